@@ -57,7 +57,7 @@ const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:�
 const IS_NOT = /^不是|^(?:不要?|别)再?叫/;
 const IS_INSTEAD = /^(?:而|就|其实)?是|^(?:改成|改?叫)/;
 const PLAIN =
-  /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
+  /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
 /** "周屿是女的，叫周雨，七十二岁了，腿脚不好": each clause says something else. */
 function describePerson(
@@ -68,7 +68,7 @@ function describePerson(
   const place = instruction.script.characters.findIndex(({ name }) => name === who);
   if (place < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
   const clauses = told
-    .replace(/(?<=名|号)，(?=叫)/, "")
+    .replace(/(?<=名|号)，/, "")
     .replace(/岁(?=[^，。了的出左多以]{2})/, "岁，")
     .split("，");
   let { script } = instruction;
