@@ -11,7 +11,7 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
-import { isAdjective, isName, isRelative, readNewcomer } from "./readNewcomer";
+import { isAdjective, isName, isRelative, type Newcomer, readNewcomer } from "./readNewcomer";
 import { ANIMAL } from "./relations";
 import { titled } from "./titled";
 import { isOpponent, untoldOf } from "./untold";
@@ -88,66 +88,89 @@ export function addCharacter(
   whose: string,
   wish: string,
 ): AppScript | undefined {
-  const { characters } = script;
   const newcomer = readNewcomer(wish);
   if (!newcomer) return undefined;
-  const { part, nature, told } = newcomer;
-  const clauses = wish.split("，");
-  const host = characters.find(
-    ({ name }) =>
-      name &&
-      (name === whose ||
-        ((!whose || whose === EVERYBODY) &&
-          ((nature.startsWith(name) && !isRelative(nature.slice(name.length))) ||
-            clauses.some((clause) => [`${name}的`, `${name}养的`].includes(clause))))),
-  );
-  if (whose && whose !== EVERYBODY && !host)
-    throw new Declined(`人物里没有“${whose}”`, `加一个角色，${whose}`);
-  if (!host && isName(nature)) throw new Declined(`人物里没有“${nature}”`, `加一个角色，${nature}`);
+  const host = hostOf(newcomer, whose, wish, script);
   refuseTaken(script, newcomer.name);
 
-  const dice = new Dice(words + characters.length);
-  const [hero = {}, ...others] = host
-    ? [host, ...characters.filter((player) => player !== host)]
-    : characters;
-  const isAnimal = ANIMAL.test(part);
-  const isKin = isRelative(part);
-  const [, wishedSurname] = /姓(\p{Script=Han})/u.exec(wish) ?? [];
-  const surname =
-    wishedSurname ??
-    (KIN.test(part) && isName(hero.name ?? "") ? hero.name?.[0] : dice.pick(SURNAMES));
-  const name =
-    newcomer.name ||
-    SOVEREIGN.exec(part)?.[0] ||
-    ((wishedSurname || !isKin) && (titled(surname ?? "", part) ?? titled(surname ?? "", wish))) ||
-    (isAnimal
-      ? dice.pick(unused(PETS, characters))
-      : `${surname ?? ""}${givenName(script, part, dice)}`);
-  const known = nature === hero.name ? "" : nature;
-  // "秦墨失踪的女儿" says whole who she is, and "秦墨失踪" something else.
-  const texts = [
-    known && (isKin || !isAdjective(known)) ? `${known}的${part.replace("人物", "人")}` : known,
-    told.replace(new RegExp(`(^|，)${literal(hero.name ?? "")}的(?:，|$)`), "$1"),
-    told ? "" : untoldOf(part, dice),
-  ].filter(Boolean);
+  const hero = host ?? script.characters[0] ?? {};
+  // Relatives are the lead's, where nobody says whose.
+  const owner = host ?? (newcomer.nature || whose === EVERYBODY ? {} : hero);
+  const dice = new Dice(words + script.characters.length);
   const character = {
     id: `new_${randomUUID().slice(0, 8)}`,
-    name,
-    role:
-      hero.name && (nature === hero.name || (isKin && (host || (!nature && whose !== EVERYBODY))))
-        ? `${hero.name}的${part}`
-        : part,
-    description: texts.map(asSentence).join(""),
+    name: nameFor(newcomer, wish, hero, script, dice),
+    role: roleOf(newcomer, owner),
+    description: descriptionOf(newcomer, hero, dice),
     tags: [],
   };
-
-  const grown = { ...script, characters: [...characters, character] };
+  const grown = { ...script, characters: [...script.characters, character] };
   const [episode] = episodes;
   if (!place || !episode) return grown;
 
+  const others = script.characters.filter((player) => player !== hero);
   const cast = [hero, ...others, {}, {}, {}].slice(0, 4);
-  const arrival = isAnimal ? "宠物" : isOpponent(part) || isOpponent(told) ? "来敌" : "新人";
-  const moment = dice.pick(moodNamed(arrival).moments);
-  const spot = { episode, index: episode.scenes.length };
-  return addMoment(grown, spot, moment, [...cast, character]);
+  const moment = dice.pick(moodNamed(arrivalOf(newcomer)).moments);
+  return addMoment(grown, { episode, index: episode.scenes.length }, moment, [...cast, character]);
+}
+
+/** The one of the cast to whom a newcomer belongs: "林夏的弟弟", "一只狗，林夏养的". */
+function hostOf(
+  { nature }: Newcomer,
+  whose: string,
+  wish: string,
+  { characters }: AppScript,
+): AppCharacter | undefined {
+  const isAnybodys = !whose || whose === EVERYBODY;
+  const clauses = wish.split("，");
+  const isHost = ({ name = "" }: AppCharacter) =>
+    (nature.startsWith(name) && !isRelative(nature.slice(name.length))) ||
+    clauses.some((clause) => [`${name}的`, `${name}养的`].includes(clause));
+  const host = characters.find(
+    (person) => person.name && (isAnybodys ? isHost(person) : person.name === whose),
+  );
+  const missing = isAnybodys ? isName(nature) && nature : whose;
+  if (!host && missing) throw new Declined(`人物里没有“${missing}”`, `加一个角色，${missing}`);
+  return host;
+}
+
+const roleOf = ({ nature, part }: Newcomer, { name }: AppCharacter) =>
+  name && (nature === name || isRelative(part)) ? `${name}的${part}` : part;
+
+function nameFor(
+  { name, part }: Newcomer,
+  wish: string,
+  hero: AppCharacter,
+  script: AppScript,
+  dice: Dice,
+): string {
+  const [, wished] = /姓(\p{Script=Han})/u.exec(wish) ?? [];
+  const isFamily = KIN.test(part) && isName(hero.name ?? "");
+  const surname = wished ?? (isFamily ? hero.name![0]! : dice.pick(SURNAMES));
+  if (name) return name;
+  if (SOVEREIGN.test(part)) return part;
+  const title = titled(surname, part) ?? titled(surname, wish);
+  if (title && (wished || !isRelative(part))) return title;
+  return ANIMAL.test(part)
+    ? dice.pick(unused(PETS, script.characters))
+    : surname + givenName(script, part, dice);
+}
+
+/** "秦墨失踪的女儿" says whole who she is, and "秦墨失踪" something else. */
+function descriptionOf({ nature, part, told }: Newcomer, { name }: AppCharacter, dice: Dice) {
+  const known = nature === name ? "" : nature;
+  const isWhole = known && (isRelative(part) || !isAdjective(known));
+  return [
+    isWhole ? `${known}的${part.replace("人物", "人")}` : known,
+    told.replace(new RegExp(`(^|，)${literal(name ?? "")}的(?:，|$)`), "$1"),
+    told ? "" : untoldOf(part, dice),
+  ]
+    .filter(Boolean)
+    .map(asSentence)
+    .join("");
+}
+
+function arrivalOf({ part, told }: Newcomer): string {
+  if (ANIMAL.test(part)) return "宠物";
+  return isOpponent(part) || isOpponent(told) ? "来敌" : "新人";
 }

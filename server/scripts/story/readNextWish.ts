@@ -84,7 +84,6 @@ export function readNextWish(said: string, story: Story): Wish {
     SAME_CAST,
     "",
   );
-  const names = story.characters.map(({ name }) => name);
   const wish = {
     ...readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, "")),
     // "换一个轻松的爱情故事"
@@ -95,47 +94,72 @@ export function readNextWish(said: string, story: Story): Wish {
     if (told && !/^(?:[你第]|同样|一样)/.test(told)) return wish;
     throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
   }
-  const isSaidOfText = told
-    .split("，")
-    .some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
-  const isOfOutline = told.split("，").some((clause) => OF_OUTLINE.test(clause));
-  const isOfOthers = wish.names.some((name) => name && !names.includes(name));
-  if (isNew || (SOME_STORY.test(request) && isOfOthers)) return wish;
-  if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
-  const [, place] = PLACED.exec(request) ?? [];
-  const { newcomers, fact: more } = newcomersFor(request, story) ?? {
-    newcomers: [],
-    fact: place ? `故事发生在${place}` : factIn(told, story),
-  };
-  const isAnew = more || newcomers.length > 0 || (wish.ending && ANEW.test(request));
-  if (!isAnew && (PART.test(request) || names.some((name) => request.includes(name))))
-    throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
-  const isStory = SOMEBODY.test(told)
-    ? !COMPLAINT.test(told)
-    : told.length >= SHORTEST_STORY && !isSaidOfText;
-  if (isStory && !isOfOutline && !isAnew) return wish;
+  if (isNew || isWholeStory(request, wish, story)) return wish;
+  const more = addedIn(request, told, story);
+  if (more || (wish.ending && ANEW.test(request))) return retold(request, wish, story, more ?? {});
 
-  const episodeCount = countFor(request, story.events.length);
-  const wished = genreIn(request);
-  const isAsked = wished ?? (isAnew || episodeCount || OTHER_VERSION.test(request));
-  if (!isAsked || (!isAnew && ordersNothing(request)))
+  const isOfPart =
+    PART.test(request) || story.characters.some(({ name }) => request.includes(name));
+  if (isOfPart) throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
+  if (isStory(told)) return wish;
+  refuseUnclear(request, story);
+  return retold(request, wish, story, {});
+}
+
+const isSaidOfText = (told: string) =>
+  told.split("，").some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
+
+/** "写一个理发师给全镇人剪头发的故事", "写一个校园故事，主角叫陈小北" */
+function isWholeStory(request: string, { idea = "", names }: Wish, { characters }: Story): boolean {
+  const isOfOthers = names.some((name) => name && !characters.some((each) => each.name === name));
+  return (
+    (SOME_STORY.test(request) && isOfOthers) || (WHOLE_STORY.test(request) && !isSaidOfText(idea))
+  );
+}
+
+function isStory(told: string): boolean {
+  if (told.split("，").some((clause) => OF_OUTLINE.test(clause))) return false;
+  return SOMEBODY.test(told)
+    ? !COMPLAINT.test(told)
+    : told.length >= SHORTEST_STORY && !isSaidOfText(told);
+}
+
+function refuseUnclear(request: string, { events }: Story): void {
+  const count = countFor(request, events.length);
+  const isAsked = genreIn(request) || count || OTHER_VERSION.test(request);
+  if (!isAsked || ordersNothing(request))
     throw new Refusal(
       422,
       "没看出大纲要怎么写，所以没有改动。可以说：重新写一个大纲，或者：换个故事，讲……",
     );
-  if (!wished && !isAnew && episodeCount === story.events.length)
-    throw new Refusal(422, `大纲已经是 ${episodeCount} 集了`);
+  if (!genreIn(request) && count === events.length)
+    throw new Refusal(422, `大纲已经是 ${count} 集了`);
+}
 
-  const tale = wished ?? taleOf(story.genre);
+/** What an author adds to a story. */
+interface Addition {
+  readonly newcomers?: readonly Character[];
+  readonly fact?: string | undefined;
+}
+
+/** The same story with the same people, as another version, another genre or in another length. */
+function retold(
+  request: string,
+  wish: Wish,
+  story: Story,
+  { newcomers = [], fact }: Addition,
+): Wish {
+  const tale = genreIn(request) ?? taleOf(story.genre);
   const idea = ideaOf(story.overview);
+  const names = story.characters.map(({ name }) => name);
+  const episodeCount = countFor(request, story.events.length);
   const isTold = ({ scenes }: Plot) => patternOf(scenes[0]!.gist).test(story.events.join(""));
   const plots = plotsFor(tale, idea, names);
-  // Only who wants it longer or shorter is content with what happens.
-  const plot = plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0];
   return {
     tale,
-    idea: [idea, more].filter(Boolean).join("。"),
-    plot,
+    idea: [idea, fact].filter(Boolean).join("。"),
+    // Only who wants it longer or shorter is content with what happens.
+    plot: plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0],
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
     names,
@@ -146,6 +170,15 @@ export function readNextWish(said: string, story: Story): Wish {
       ownEventsIn(event).filter((text) => !idea.includes(text.replace(/。$/, ""))),
     ),
   };
+}
+
+/** "重写大纲，加上他老伴，老伴是领舞", "重写大纲，把故事放在四川" */
+function addedIn(request: string, told: string, story: Story): Addition | undefined {
+  const newcomers = newcomersFor(request, story);
+  if (newcomers) return newcomers;
+  const [, place] = PLACED.exec(request) ?? [];
+  const fact = place ? `故事发生在${place}` : factIn(told, story);
+  return fact ? { fact } : undefined;
 }
 
 /** "重写大纲，姐姐其实一直知道": what somebody tells of those who are in the story belongs to it. */
@@ -165,7 +198,7 @@ function factOf(name: string, told: string): string {
 }
 
 /** "重写大纲，加上他老伴，老伴是领舞", "要把县太爷放进去" */
-function newcomersFor(request: string, { genre, characters }: Story) {
+function newcomersFor(request: string, { genre, characters }: Story): Addition | undefined {
   const [, added, fact = "", placed = added] = WANTED.exec(request) ?? [];
   if (!placed) return undefined;
   const found = newcomersIn(`${placed}，${fact}`, taleOf(genre), characters);
