@@ -1,12 +1,11 @@
 import { Refusal } from "../../Refusal";
 import { taleFor } from "../story/readWish";
-import { moodIn, TALES } from "../story/tales";
+import { moodIn, type Tale, TALES } from "../story/tales";
 import { patternOf } from "../story/patternOf";
 import { ideaOf } from "../story/teller";
-import { outlineOf } from "../story/writeOutline";
+import { type Outline, outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { asNew } from "./addScenes";
-
 import type { AppScript } from "./AppScript";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
@@ -27,9 +26,6 @@ const GENRE = new RegExp(
   `^(?:轻|温情|温馨|都市|现代|黑色|${KINDS})?(${KINDS})((?:题材|类型|短剧|故事|片|剧)?)(?:风格)?的?$`,
 );
 
-/** What an overview says beyond the idea. */
-const plotIn = (overview: string): string => overview.split("\n")[1] ?? "";
-
 /** Tells the same idea with the same people anew, as another kind of story: "改成喜剧". */
 export function changeGenre({ script, place }: Instruction, wanted: string): AppScript | undefined {
   const [, kind = "", form] = GENRE.exec(wanted) ?? [];
@@ -43,37 +39,37 @@ export function changeGenre({ script, place }: Instruction, wanted: string): App
       `${place}更${moodIn(kind)?.name ?? "紧张"}`,
     );
   if (tale.genre === script.genre) throw new Refusal(422, `这部剧已经是“${tale.genre}”了`);
+  return withOutline(script, outlineAs(tale, script, wanted));
+}
 
-  const former = script.title ?? "";
-  const isOwnTitle = !TALES.some(({ titles }) =>
-    titles.some((title) => patternOf(title).exec(former)?.[0] === former),
+function outlineAs(tale: Tale, script: AppScript, wanted: string): Outline {
+  const { title = "", description = "", characters, episodes } = script;
+  const isOurs = TALES.some(({ titles }) =>
+    titles.some((known) => patternOf(known).exec(title)?.[0] === title),
   );
-  const idea = ideaOf(script.description ?? "");
-  const outline = outlineOf(
-    {
-      tale,
-      idea: idea || undefined,
-      title: isOwnTitle && former ? former : undefined,
-      episodeCount: script.episodes.length,
-      names: [],
-      characters: script.characters.map(
-        ({ name = "", role = "", description = "", tags = [] }) => ({
-          name,
-          role,
-          description,
-          tags,
-        }),
-      ),
-    },
-    former + wanted,
-  );
+  const wish = {
+    tale,
+    idea: ideaOf(description) || undefined,
+    title: isOurs ? undefined : title || undefined,
+    episodeCount: episodes.length,
+    names: [],
+    characters: characters.map((each) => ({ ...NOBODY, ...each })),
+  };
+  return outlineOf(wish, title + wanted);
+}
+
+const NOBODY = { name: "", role: "", description: "", tags: [] };
+
+/** What an overview says beyond the idea. */
+const plotIn = (overview: string): string => overview.split("\n")[1] ?? "";
+
+/** Episodes that had scenes get new ones. */
+function withOutline(script: AppScript, outline: Outline): AppScript {
   const { genre, title } = outline;
   // What its author has shortened or written anew stays as it is.
   const { description = "" } = script;
-  const overview =
-    description && plotIn(outline.overview).startsWith(plotIn(description))
-      ? description
-      : outline.overview;
+  const isKept = description && plotIn(outline.overview).startsWith(plotIn(description));
+  const overview = isKept ? description : outline.overview;
   const characters = script.characters.map((player, index) => ({
     ...player,
     ...outline.characters[index],
@@ -81,15 +77,10 @@ export function changeGenre({ script, place }: Instruction, wanted: string): App
   const episodes = script.episodes.map((episode, index) => {
     const told = outline.episodes[index];
     if (!told) return episode;
-    const chapter = {
-      genre,
-      overview,
-      cast: characters,
-      title: told.title,
-      description: told.summary,
-    };
+    const texts = { title: told.title, description: told.summary };
+    const chapter = { genre, overview, cast: characters, ...texts };
     const scenes = episode.scenes.length > 0 ? writeScenes(chapter).map(asNew) : [];
-    return { ...episode, title: told.title, description: told.summary, scenes };
+    return { ...episode, ...texts, scenes };
   });
   return { ...script, title, genre, description: overview, characters, episodes };
 }

@@ -29,11 +29,12 @@ const NOT_NAMED =
 /** "第一集可以的，就是结尾缺点什么" */
 const PART_ALONE = /^(?:大?结局|结尾|开头|中间|对白|台词|标题)/;
 const OF_LENGTH = /太[长短]了?$/;
-const ONE_MORE = /^[再多]?[加来]上?一?[个位名]$/;
 const MORE_OF_IT = /^[再多]?[加来]上?一?[场段点]$/;
 /** "第四集的结尾太平了", "萧策这名字像现代人" */
 const SUBJECT =
   /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:这个?)?(?:大?结局|结尾|开头|标题|片名|剧名|类型|题材|简介|旁白|对白|台词)?/;
+const PLACE_IN =
+  /^(?:第.{1,3}[集话]|[前后].{1,2}集|最后[一两三]集|中间几集)?(?:第.{1,3}场|大?结局|结尾|开头|[^，]{2,12}[那这]一?[场段]戏?)?/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "加个小太监，叫福安", "把林夏的介绍改成邮递员", and then what they are like. */
 const INTRODUCED = /^(?:名字)?叫[^，]{2,4}$|(?:介绍|简介|描述|小传)[改换][成为]/;
@@ -71,32 +72,29 @@ const VAGUE =
 
 /** Leaves out why something is to change, and says of each order what it is about. */
 export function ordersAmong(said: readonly string[]): readonly string[] {
-  const all = said.filter(
-    (clause, index) => !VAGUE.test(clause) || !COMPLAINT.test(said[index - 1] ?? ""),
-  );
+  const all = said.filter((clause, index) => !isRepeated(clause, said[index - 1] ?? ""));
   const orders: string[] = [];
   let subject = "";
   let isTelling = false;
   for (const [index, clause] of all.entries()) {
-    const next = all[index + 1];
-    const former = all[index - 1] ?? "";
-    if (/^(?:别|不要)再?让/.test(clause) && former.includes("让")) continue;
     if (subject && WHY.test(clause)) continue;
-    // "更温暖一点，但是别太煽情"
-    if (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) continue;
-    const isOfPerson = INTRODUCED.test(former);
     isTelling = (isTelling && !EPISODE.test(clause) && !TO_WRITER.test(clause)) || isEvent(clause);
-    const remark = isOfPerson || isTelling ? undefined : remarkIn(clause, next);
-    if (remark === undefined) {
+    const isOfPerson = INTRODUCED.test(all[index - 1] ?? "");
+    const remark = isOfPerson || isTelling ? undefined : remarkIn(clause, all[index + 1]);
+    if (remark === undefined)
       orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
-      subject = "";
-    } else
-      subject = PART_ALONE.test(remark)
-        ? (EPISODE.exec(subject)?.[0] ?? "") + remark
-        : remark || subject;
+    const isOfPart = remark && PART_ALONE.test(remark);
+    const about = isOfPart ? (EPISODE.exec(subject)?.[0] ?? "") + remark : remark || subject;
+    subject = remark === undefined ? "" : about;
   }
   return orders.length > 0 ? orders : all;
 }
+
+/** "太煽情了，收一点", "更温暖一点，但是别太煽情", "让沈青离开，别让她死" */
+const isRepeated = (clause: string, former: string): boolean =>
+  (VAGUE.test(clause) && COMPLAINT.test(former)) ||
+  (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) ||
+  (/^(?:别|不要)再?让/.test(clause) && former.includes("让"));
 
 function isEvent(clause: string): boolean {
   const order = withoutCourtesy(clause);
@@ -104,28 +102,29 @@ function isEvent(clause: string): boolean {
 }
 
 /** What a clause is about that orders nothing; nothing for any other. */
-function remarkIn(clause: string, next: string | undefined): string | undefined {
-  if (next !== undefined) {
-    const [, announced] = ANNOUNCED.exec(clause.replace(/^先(?=把)/, "")) ?? [];
-    if (announced) return announced;
-    const end = END_ANEW.exec(clause)?.slice(1).find(Boolean);
-    if (end) return `${end}改成`;
-    const [, rejected, thing] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
-    // "第1集不要沙尘暴了，换成陨石"
-    if (thing && /^第.{1,3}集$/.test(rejected!) && /^[换改]成/.test(next))
-      return `${rejected}把${thing}改成`;
-    const [, who = ""] =
-      (/^让[他她](?!们)/.test(next) && /(?:别|不要)让(?![他她])(..)/.exec(clause)) || [];
-    if (rejected !== undefined) return rejected + who;
-  }
+const remarkIn = (clause: string, next: string | undefined): string | undefined =>
+  (next === undefined ? undefined : announcedIn(clause, next)) ?? judgedIn(clause, next);
+
+/** "第1集标题改一下，叫《怀表》", "重写结局，让他们结婚", "不写六集了，写七集": the next clause says what is to be. */
+function announcedIn(clause: string, next: string): string | undefined {
+  const [, announced] = ANNOUNCED.exec(clause.replace(/^先(?=把)/, "")) ?? [];
+  if (announced) return announced;
+  const end = END_ANEW.exec(clause)?.slice(1).find(Boolean);
+  if (end) return `${end}改成`;
+  const [, rejected, thing] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
+  // "第1集不要沙尘暴了，换成陨石"
+  if (thing && /^第.{1,3}集$/.test(rejected!) && /^[换改]成/.test(next))
+    return `${rejected}把${thing}改成`;
+  const [, who = ""] =
+    (/^让[他她](?!们)/.test(next) && /(?:别|不要)让(?![他她])(..)/.exec(clause)) || [];
+  return rejected === undefined ? undefined : rejected + who;
+}
+
+/** "秦墨太坏了", "第二集感觉不太对" */
+function judgedIn(clause: string, next: string | undefined): string | undefined {
   const [, much] = LESS.exec(clause) ?? [];
   if (much !== undefined) return next === undefined || ANOTHER.test(next) ? undefined : much;
-  // "第2集太长了，第3集太短了" is about both.
-  const place = EPISODE.exec(clause)?.[0];
-  const isAnswered =
-    next !== undefined && (next.startsWith(place!) || !EPISODE.test(next)) && !isRemark(next);
-  if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
-    return undefined;
+  if (PLACE_ALONE.test(clause) || isTooLong(clause, next)) return undefined;
   const [, thing] = COMPLAINT.exec(clause) ?? [];
   if (thing !== undefined) return thing.replace(NOT_NAMED, "");
   const [, told = ""] = /^(?:第.{1,3}[集话])?(?:大?结局|结尾|开头)?(.*?)[？?]*$/.exec(clause) ?? [];
@@ -134,22 +133,26 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   return subject.replace(/^这个?|的$/g, "") || (NAMES_EPISODE.exec(clause)?.[0] ?? "");
 }
 
+/** "第2集太长了，第3集太短了" orders something for both, and "第2集太长了，砍一半" once. */
+function isTooLong(clause: string, next: string | undefined): boolean {
+  const [place] = EPISODE.exec(clause) ?? [];
+  if (!place || !OF_LENGTH.test(clause)) return false;
+  const isOfOther = !next?.startsWith(place) && EPISODE.test(next ?? "");
+  return next === undefined || isOfOther || isRemark(next);
+}
+
 /** Says of what an order is, after a clause that has named it. */
 function aboutIt(thing: string, said: string): string {
   const order = withoutCourtesy(said);
-  if (thing && order.includes(thing)) return order;
+  if (order.includes(thing)) return order;
   if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
-  if (ONE_MORE.test(order)) return order + thing;
   // "第3集打斗太少，加一场"
   const [what = ""] =
     /(?<=^第.{1,3}[集话]的?)(?!的|第|对[白话]|台词|结局|结尾|开头).+$/.exec(thing) ?? [];
   if (what && MORE_OF_IT.test(order)) return thing.slice(0, -what.length) + order + what;
   // "第1集的旁白太多余了，删掉" leaves the episode alone.
   if (REMOVED.exec(order)?.[1] === "") return thing + order;
-  const [place = ""] =
-    /^(?:第.{1,3}[集话]|[前后].{1,2}集|最后[一两三]集|中间几集)?(?:第.{1,3}场|大?结局|结尾|开头|[^，]{2,12}[那这]一?[场段]戏?)?/.exec(
-      thing,
-    ) ?? [];
+  const [place = ""] = PLACE_IN.exec(thing) ?? [];
   if (thing !== place && !thing.endsWith("得") && PRONOUN.test(order))
     return order.replace(PRONOUN, `$1${thing}`);
   // "第1集最后一场不好，重写" leaves the others alone.
