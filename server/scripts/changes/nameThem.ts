@@ -38,48 +38,54 @@ const CALLED = new RegExp(
 );
 
 /** Puts names in place of "他", of what somebody is in the story, and of the short forms of names. */
-export function nameThem(text: string, { characters }: AppScript, former: string): string {
-  const people = characters.filter(({ name }) => name);
+export function nameThem(text: string, script: AppScript, former: string): string {
+  const people = script.characters.filter(({ name }) => name);
   if (people.length === 0) return text;
-  const lastIn = (said: string, pronoun = "") =>
-    people
-      .filter((person) => fits(person, pronoun))
-      .toSorted((one, other) => said.lastIndexOf(other.name!) - said.lastIndexOf(one.name!))
-      .find(({ name }) => said.includes(name!))?.name;
-  const own = new RegExp(
-    `(${people.map(({ name }) => literal(name!)).join("|")})(?:[他她]?(的?(?:${RELATION})(?=[叫是也]|$)))`,
-    "g",
-  );
-  const byRole = (said: string) =>
-    said.replace(ROLE, (role) => inRole({ characters }, role) ?? role);
+  const byRole = (said: string) => said.replace(ROLE, (role) => inRole(script, role) ?? role);
   const talk = withNames(byRole(former), people);
-  const named = byRole(separately(text, characters))
+  const plain = byRole(separately(text, script.characters))
     .replace(SHORT_KIN, "$1$2$2")
     .replace(ASKED, "$1")
     .replace(THIS_ONE, "")
     .replace(SEEN_IN, "");
-  return withNames(named, people)
-    .replace(
-      own,
-      (_, name: string, relative?: string) =>
-        name + (relative ? `的${relative.replace("的", "")}` : ""),
-    )
-    .replace(OF_NOBODY, (before: string) => lastIn(talk) ?? before)
-    .replace(
-      FIRST,
-      (said, before: string, pronoun: string, _: string, _index: number, all: string) => {
-        const last = lastIn(talk, pronoun) ?? lastIn(talk);
-        const isOfKin = KIN.test(all.slice(said.length));
-        return last ? before + last + (isOfKin || said.endsWith("的") ? "的" : "") : said;
-      },
-    )
-    .replace(ORDERED, (said, order: string, pronoun: string, index: number, all: string) => {
-      const [clause = ""] = /[^，。！？,!?]*$/.exec(all.slice(0, index)) ?? [];
-      // "许诺让他先交钱" is about somebody else.
-      const last = lastIn(clause) ? undefined : lastIn(all.slice(0, index), pronoun);
-      return last ? order + last : said;
+  return withOrdered(withFirst(withKin(withNames(plain, people), people), talk, people), people);
+}
+
+/** "林夏她女儿叫小满" */
+const withKin = (text: string, people: readonly AppCharacter[]) =>
+  text.replace(
+    new RegExp(
+      `(${people.map(({ name }) => literal(name!)).join("|")})[他她]?的?((?:${RELATION})(?=[叫是也]|$))`,
+      "g",
+    ),
+    "$1的$2",
+  );
+
+/** Whoever says "她" first means the one of whom the talk was before. */
+function withFirst(text: string, talk: string, people: readonly AppCharacter[]): string {
+  const last = lastIn(talk, people);
+  return text
+    .replace(OF_NOBODY, (before: string) => last ?? before)
+    .replace(FIRST, (said, order: string, pronoun: string, of: string, _: number, all: string) => {
+      const name = lastIn(talk, people, pronoun) ?? last;
+      return name ? order + name + (of || KIN.test(all.slice(said.length)) ? "的" : "") : said;
     });
 }
+
+const withOrdered = (text: string, people: readonly AppCharacter[]) =>
+  text.replace(ORDERED, (said, order: string, pronoun: string, index: number, all: string) => {
+    const before = all.slice(0, index);
+    // "许诺让他先交钱" is about somebody else.
+    const isOther = lastIn(/[^，。！？,!?]*$/.exec(before)![0], people);
+    const name = isOther ? undefined : lastIn(before, people, pronoun);
+    return name ? order + name : said;
+  });
+
+/** Who was named last of those whom a pronoun can mean. */
+const lastIn = (said: string, people: readonly AppCharacter[], pronoun = "") =>
+  people
+    .filter((person) => said.includes(person.name!) && fits(person, pronoun))
+    .toSorted((one, other) => said.lastIndexOf(other.name!) - said.lastIndexOf(one.name!))[0]?.name;
 
 function fits(person: AppCharacter, pronoun: string): boolean {
   const isAnimal = ANIMAL.test(person.role ?? "");
@@ -106,32 +112,33 @@ function separately(text: string, characters: readonly AppCharacter[]): string {
   );
 }
 
-function withNames(text: string, characters: readonly AppCharacter[]): string {
-  const [lead] = characters;
-  const others = characters.flatMap((person) =>
-    [...otherNamesOf(person), `${lead?.name}的${person.role}`].map(
-      (called) => [called, person.name!] as const,
-    ),
+function withNames(text: string, people: readonly AppCharacter[]): string {
+  const known = new Map(
+    clearNamesOf(people).filter(([called, name]) => !text.includes(name) && text.includes(called)),
   );
-  const isClear = (called: string) =>
-    others.filter(([other]) => other === called).length === 1 &&
-    !characters.some(({ name }) => name === called);
-  const titles = others.map(([called, name]) => literal(name) + literal(called)).join("|");
-  const known = new Map(others.filter(([called, name]) => isClear(called) && !text.includes(name)));
   if (known.size === 0) return text;
-  // "昭阳公主"
-  const plain = text.replace(
-    new RegExp(titles, "g"),
-    (both) => characters.find(({ name }) => both.startsWith(name!))!.name!,
-  );
   const longestFirst = [...known.keys()].toSorted((one, other) => other.length - one.length);
-  return plain.replace(
+  return text.replace(
     new RegExp(
-      `(?<=^|[，。！？,!?；;\\s]|[把将让给和跟与]|[算对]了)(?:[他她它我]的?)?(${longestFirst.map(literal).join("|")})(?![^“《]*[”》])`,
+      `(?<=^|[，。！？,!?；;\\s]|[把将让给和跟与]|[算对]了)(?:[他她它我]的?)?(${longestFirst.map(literal).join("|")})(?![们长，,好你您帮请可能麻])(?![^“《]*[”》])`,
       "g",
     ),
     (_, called: string) => known.get(called)!,
   );
+}
+
+/** What somebody can be called besides their name, and nobody else. */
+function clearNamesOf(people: readonly AppCharacter[]) {
+  const [lead] = people;
+  const others = people.flatMap((person) =>
+    [...otherNamesOf(person), `${lead?.name}的${person.role}`].map(
+      (called) => [called, person.name!] as const,
+    ),
+  );
+  const count = new Map<string, number>();
+  for (const called of [...others.map(([other]) => other), ...people.map(({ name }) => name!)])
+    count.set(called, (count.get(called) ?? 0) + 1);
+  return others.filter(([called]) => count.get(called) === 1);
 }
 
 /** "男老师" of "退休的男老师", but nobody of whom it only speaks: "喜欢隔壁的男老师". */
@@ -143,27 +150,26 @@ function kindIn(sentence: string): string {
 /** "小冬" of "陈小冬", "儿媳" of "儿媳妇", and "院长" of one whose part that is. */
 function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter): readonly string[] {
   const surname = name.replace(/^老/, "").slice(0, 1);
-  const parts = [role, role.replace(/^.*的/, ""), ...description.split("。").map(kindIn), name];
+  const told = description.split("。");
+  const parts = [role, role.replace(/^.*的/, ""), ...told.map(kindIn), name];
   const kinds = parts
     .filter((part) => CALLED.test(part))
     .flatMap((part) => [
       part,
       part.slice(0, -1),
       part.slice(0, 2),
-      part.slice(-4),
-      part.slice(-3),
-      part.slice(-2),
+      ...[4, 3, 2].map((count) => part.slice(-count)),
       ANIMAL.exec(part)?.[0] ?? "",
     ])
     .filter((part) => CALLED.test(part));
   const others = [
     ...kinds,
     // "打鼓的奶奶"
-    ...description.split("。").filter((said) => /^[^，是]{1,8}的[^，的]{2,4}$/.test(said)),
+    ...told.filter((said) => /^[^，是]{1,8}的[^，的]{2,4}$/.test(said)),
     // "裴十三的哥哥" of "裴十三的双胞胎哥哥"
-    /的.{2}/.test(role) ? role.replace(/(?<=的).*(?=..$)/, "") : "",
-    ...(name.length === 3 ? [name.slice(1)] : []),
-    titled(name[0] ?? "", parts.join("，")) ?? "",
+    role.includes("的") ? role.replace(/(?<=的).+(?=..$)/, "") : "",
+    name.length === 3 ? name.slice(1) : "",
+    titled(surname, parts.join("，")) ?? "",
     ...["老师", "师傅", "老板", "大爷", "律师", "医生", "经理", "警官", ...kinds].map(
       (title) => surname + title,
     ),

@@ -33,9 +33,14 @@ const PERSON = new RegExp(
 /** "神秘人物" */
 const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!的|人$|人，)/;
 const LONGEST_PART = 7;
-const CALLED_ALONE = new RegExp(`^(?!${NATURES}|[很爱会是不有没])\\p{Script=Han}{2,3}$`, "u");
 const NICKNAME = /^(?:外号|绰号|小名|人称)/;
-const ANYBODY = /^(?:角色|人物|[男女]的|人|我)$/;
+const SOMEONE = "(?:角色|人物|[男女]的|人|我)";
+const ANYBODY = new RegExp(`^${SOMEONE}$`);
+/** "角色，元宝，一只会说话的猫" */
+const NAME_AFTER = new RegExp(
+  `^(${SOMEONE})，(?!(?:${KIND})(?:，|$)|${NATURES}|[很爱会是不有没])(\\p{Script=Han}{2,3})(?=，|$)`,
+  "u",
+);
 const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
 export const isName = (text: string): boolean => NAME_ALONE.test(text);
@@ -52,58 +57,62 @@ export function isSomebody(text: string): boolean {
 export const isRelative = (part: string): boolean => RELATIVE.test(part);
 
 /** Reads "女记者，叫苏晴，天天迟到" and "角色，林夏的妹妹林秋"; nothing where no person is meant. */
-export function readNewcomer(wish: string): Newcomer | undefined {
+export function readNewcomer(said: string): Newcomer | undefined {
+  const wish = CALLED.test(said) ? said : said.replace(NAME_AFTER, "$1，叫$2");
   const [, called] = CALLED.exec(wish) ?? [];
-  const clauses = wish
+  const [first, ...others] = wish
     .replace(CALLED, "")
     .replace(NATURE, "$&的")
     .replace(INTRODUCED, "$1，")
     .split(/[，：:（）]/)
     .filter(Boolean)
     .map(readClause);
-  const [first] = clauses;
-  if (!first) return undefined;
-  // "角色，元宝，一只会说话的猫"
-  const [, second] = clauses;
-  if (ANYBODY.test(first.part) && second && !called && CALLED_ALONE.test(second.habit))
-    Object.assign(second, { name: second.habit, habit: "", clause: "" });
-  // "小太监，叫福安": whoever gets a name is a person, whatever else.
-  if (!first.part && first.habit.length < LONGEST_PART)
-    Object.assign(first, { part: first.habit, habit: "" });
-  // "隔壁卖豆浆的老赵"
-  if (!first.part && first.name) Object.assign(first, { part: "人物" });
-  if (!first.part) return undefined;
+  const person = first && asPerson(first);
+  if (!person?.part) return undefined;
 
-  if (first.part === "人") first.part = "人物";
+  const clauses = [person, ...others];
   const who =
     clauses.find(({ part }) => isRelative(part)) ??
     clauses.find(({ part }) => part && !ANYBODY.test(part)) ??
-    first;
-  const others = clauses.filter((clause) => clause !== who).map(describe);
+    person;
   return {
     name: called ?? clauses.find(({ name }) => name)?.name ?? "",
     part: who.part,
     nature: who.nature,
-    told: others.filter(Boolean).join("，"),
+    told: clauses
+      .filter((clause) => clause !== who)
+      .map(describe)
+      .filter(Boolean)
+      .join("，"),
   };
 }
 
-function readClause(clause: string) {
-  // "外号龙王爷"
-  if (NICKNAME.test(clause))
-    return { nature: "", part: "", name: undefined, habit: clause, clause };
-  const [, nature = "", kind, called, , relative, given] = PERSON.exec(clause) ?? [];
-  const [part = "", name] = kind
-    ? [kind, called ?? (isTitled(kind) ? kind : undefined)]
-    : [relative, given];
-  if (part) return { nature, part: isTitled(part) ? part.slice(1) : part, name, habit: "", clause };
-  const [, known] = KNOWN_FOR.exec(clause) ?? [];
-  return isName(clause)
-    ? { nature, part, name: clause, habit: "", clause }
-    : { nature, part, name: known, habit: clause.replace(/^[他她它]?是|^姓.$/, ""), clause };
+type Clause = ReturnType<typeof readClause>;
+
+/** "小太监，叫福安", "隔壁卖豆浆的老赵": whoever gets a name is a person, whatever else. */
+function asPerson(first: Clause): Clause {
+  const { part, name, habit } = first;
+  if (part) return { ...first, part: part === "人" ? "人物" : part };
+  if (habit && habit.length < LONGEST_PART) return { ...first, part: habit, habit: "" };
+  return { ...first, part: name ? "人物" : "" };
 }
 
-const describe = ({ name, habit, clause }: ReturnType<typeof readClause>): string =>
+function readClause(clause: string) {
+  const plain = { nature: "", part: "", name: undefined, habit: "", clause };
+  // "外号龙王爷"
+  if (NICKNAME.test(clause)) return { ...plain, habit: clause };
+  const [, nature = "", kind, called, , relative, given] = PERSON.exec(clause) ?? [];
+  if (kind)
+    return isTitled(kind)
+      ? { ...plain, nature, part: kind.slice(1), name: called ?? kind }
+      : { ...plain, nature, part: kind, name: called };
+  if (relative) return { ...plain, nature, part: relative, name: given };
+  if (isName(clause)) return { ...plain, name: clause };
+  const [, known] = KNOWN_FOR.exec(clause) ?? [];
+  return { ...plain, name: known, habit: clause.replace(/^[他她它]?是|^姓.$/, "") };
+}
+
+const describe = ({ name, habit, clause }: Clause): string =>
   (habit || clause)
     .replace(name || /^$/, "")
     .replace(ANYBODY, "")
