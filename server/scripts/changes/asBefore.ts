@@ -17,14 +17,16 @@ const MORE = new RegExp(
 /** "这一集能不能再感人一点" */
 const THIS_EPISODE = /^(?:[这那本]一?集|这里|这段)|(?<=^[^，。]{0,12})[这本]一?集/;
 const LEADS_OVER = /^(?:哦|嗯|对了|那|就|比如说?|然后|接着|接下来|[，\s])+/;
+/** These are of the whole script, or of another place than was named before. */
+const ELSEWHERE = "第.{1,3}[集话]|最后一[集场]|彩蛋|结局|标题|[片剧]名|名字|角色|人物|整|全";
 /** "比如唐豆第一天就坐错教室", "最后再来个彩蛋": still about the same episode. */
 const GOES_ON = new RegExp(
-  `^(?!.*(?:第.{1,3}[集话]|最后一[集场]|彩蛋|结局|标题|[片剧]名|名字|角色|人物|整|全))(?:(?:比如|然后|接着|接下来).|(?:哦|那|就|，|\\s)*改成|.*也[请帮我]*(?:[写加放]进|[写加]上)|最后(?:再|让|加|来)|(?:有点|是不是|会不会)?太[^，。]{1,4}了)`,
+  `^(?!.*(?:${ELSEWHERE}))(?:(?:比如|然后|接着|接下来).|(?:哦|那|就|，|\\s)*改成|.*也[请帮我]*(?:[写加放]进|[写加]上)|最后(?:再|让|加|来)|(?:有点|是不是|会不会)?太[^，。]{1,4}了)`,
 );
 
-/** "我说错了，不是县城，是渔村", "三天太长了，一天就行": only where it was just said. */
+/** "我说错了，不是县城，是渔村": only where it was just said. */
 const CORRECTED =
-  /(?<=^|[，。！\s])(?=(?:应该)?(?:不是[^，。是不]{2,8}[，\s]*(?:而|应该)?是|是[^，。是不]{2,8}[，\s]*而?不是)|[一二两三四五六七八九十\d]+(?:分钟|小时|天|年|个月|岁|次|块)太.+就)/;
+  /(?<=^|[，。！\s])(?=(?:应该)?(?:不是[^，。是不]{2,8}[，\s]*(?:而|应该)?是|是[^，。是不]{2,8}[，\s]*而?不是))/;
 
 const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
 const PLACE = new RegExp(EPISODE);
@@ -44,9 +46,11 @@ const ALSO = new RegExp(
   `^[^第]{0,12}(${EPISODE})(?:也|同样)[^，。第]{0,8}(?:这样|一样|这么)[^，。第]{0,4}${END}`,
 );
 
+const FORMER = "(?:刚才?|刚刚|上面|前面|上一?)(?:[那这]?[个场段句]|加的|写的|改的)+(?:戏|情节)?";
+const MISTAKEN = "(?<!我)[删改加写弄]错了";
 /** "刚才那个不要了", "加错了，撤回" */
 const UNDONE = new RegExp(
-  `^(?:[^，。第]{0,6}[，。\\s]+|[哎呀啊额哦]+)?(?:(?:还是|把)?(?:刚才?|刚刚|上面|前面|上一?)(?:[那这]?[个场段句]|加的|写的|改的)+(?:戏|情节)?(?:还是|都|给我)*(?:不要|删|去掉|取消)(?:了|掉)?|撤[回销](?:一下|刚才的)?|(?:[删改加写弄]错了[，\\s]*)?(?:恢复(?:一下)?|[删改加写弄]错了))${END}`,
+  `^(?:[^，。第]{0,6}[，。\\s]+|[哎呀啊额哦]+)?(?:(?:还是|把)?${FORMER}(?:还是|都|给我)*(?:不要|删|去掉|取消)(?:了|掉)?|撤[回销](?:一下|刚才的)?|${MISTAKEN}|(?:${MISTAKEN}[，\\s]*)?恢复(?:一下)?)${END}`,
 );
 /** "片名太长了", and then "换个霸气点的"; "结尾那句话不好", and then "改成“走吧。”" */
 const UNFINISHED: readonly (readonly [subject: RegExp, wish: RegExp])[] = [
@@ -76,25 +80,31 @@ const IS_MEANT = /^不对，(?:应该|我?是说|是)+/;
 export function asBefore(said: string, sent: unknown): { said: string; unwanted?: string } {
   const latest = readScript(sent).latest?.[0];
   const text = latest ? said.replace(THIS_EPISODE, `第${latest}集`) : said;
-  const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
-  const spoken = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : []).filter(
-    ({ isUser }) => isUser,
-  );
-  const before = spoken.at(-1)?.content === said ? spoken.slice(0, -1) : spoken;
+  const [thought, first] = SECOND_THOUGHT.exec(text) ?? [];
+  if (thought && first) return { said: after(first, text.slice(thought.length)) };
+
+  const before = saidBefore(said, sent);
+  const whole = finished(text, before.slice(-MOST_BETWEEN));
+  if (whole) return { said: whole };
   const orders = before
     .filter(({ metadata }) => isChange((metadata ?? {}) as Said))
     .map(({ content }) => String(content));
-  const [thought, first] = SECOND_THOUGHT.exec(text) ?? [];
-  if (thought && first) return { said: after(first, text.slice(thought.length)) };
-  const whole = finished(text, before.slice(-MOST_BETWEEN));
-  if (whole) return { said: whole };
+  if (PLACE_ALONE.test(text)) return { said: placed(orders.at(-1) ?? "", text) };
+
   const former = orders.slice(-MOST_BEFORE).reduce(after, "");
   const [, from, to] = REPLACED.exec(former) ?? [];
   if (from && REVERTED.test(text)) return { said: `把“${to}”改成“${from}”` };
   if (former && UNDONE.test(text)) return { said: "", unwanted: former };
-  if (PLACE_ALONE.test(text)) return { said: placed(String(orders.at(-1) ?? ""), text) };
   const moved = movedTo(text, former);
   return moved ? { said: moved, unwanted: former } : { said: completed(text, former) };
+}
+
+/** The author's messages. The last one may be the order itself. */
+function saidBefore(said: string, sent: unknown): readonly Said[] {
+  const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
+  const messages = Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [];
+  const spoken = messages.filter(({ isUser }) => isUser);
+  return spoken.at(-1)?.content === said ? spoken.slice(0, -1) : spoken;
 }
 
 function finished(text: string, before: readonly Said[]): string | undefined {

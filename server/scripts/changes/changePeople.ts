@@ -205,23 +205,23 @@ export function makePerson(
   who: string,
   to: string,
 ): AppScript | undefined {
-  const { characters } = instruction.script;
-  const [, relative] = RELATIVE.exec(to) ?? [];
-  const isRelative = characters.some(({ name }) => name !== who && name === relative);
-  const [isKind, isRole] = [IS_KIND, ROLE].map((words) => words.test(to));
+  const { script } = instruction;
   // "把陈爷爷改成陈奶奶"
-  const isSurnamed = NAME.test(to) && to[0] === who[0];
+  const isSurnamed = NAME.test(to) && to[0] === who[0] && personIn(instruction, who);
+  if (isSurnamed) return renamePerson(instruction, who, to);
   const isCalled = (NAME.test(to) && !/[员师长家]$/.test(to)) || OWN_NAMES.includes(to);
-  if (isSurnamed && personIn(instruction, who)) return renamePerson(instruction, who, to);
-  const person =
-    isRelative || isRole || isCalled !== isKind ? personIn(instruction, who) : undefined;
+  const isRelative = script.characters.some(
+    ({ name }) => name !== who && name === RELATIVE.exec(to)?.[1],
+  );
+  const isSure = isRelative || ROLE.test(to) || isCalled !== IS_KIND.test(to);
+  const person = isSure ? personIn(instruction, who) : undefined;
   if (!person) return undefined;
-  if (isRelative) return withRelation(instruction.script, person, to);
-  if (isRole) return withCharacter(instruction.script, person, { role: to });
+  if (isRelative) return withRelation(script, person, to);
+  if (ROLE.test(to)) return withCharacter(script, person, { role: to });
   // "把土豆改成猫"
   const former = [ANIMAL, KIN_AT_END].find((kind) => kind.test(to));
   const role = former && person.role?.replace(former, to);
-  if (role && role !== person.role) return withCharacter(instruction.script, person, { role });
+  if (role && role !== person.role) return withCharacter(script, person, { role });
   return isCalled ? renamePerson(instruction, who, to) : changeTrait(instruction, who, to);
 }
 
