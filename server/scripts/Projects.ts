@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
-import type { Character, Draft, Edition, Episode, Part, Project, Scene } from "./Project";
 import type { AskedPage } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
+import type { Character, Draft, Edition, Episode, Part, Project, Scene } from "./Project";
 import { LONGEST_SCRIPT } from "./scriptFields";
 
 const BLANK_PROJECT: Omit<Project, "id" | "created_at" | "updated_at" | "user_id"> = {

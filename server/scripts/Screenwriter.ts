@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
-import type { Project, Shot } from "./Project";
-import type { Projects } from "./Projects";
 import { Refusal } from "../Refusal";
 import type { Store } from "../store";
 import { readScript } from "./changes/AppScript";
 import { rewriteScript } from "./changes/rewriteScript";
+import type { Project, Shot } from "./Project";
+import type { Projects } from "./Projects";
 import { planShots } from "./story/planShots";
 import { readNextWish } from "./story/readNextWish";
 import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";

@@ -4,7 +4,7 @@ import { readNumber } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";
-import { addMoment } from "./addScenes";
+import { addMoment } from "./addMoment";
 import type { AppCharacter, AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
 import { Declined } from "./Declined";

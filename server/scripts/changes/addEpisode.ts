@@ -4,12 +4,14 @@ import { readNumber } from "../story/numbers";
 import { type Moment, moodNamed } from "../story/tales";
 import { Told } from "../story/Told";
 import { ownMoment, titlesFor } from "../story/writeScenes";
-import { fittingMoments, heroOf, momentsFor, tellerFor } from "./addScenes";
+import { tellerFor } from "./addMoment";
 import { type AppEpisode, type AppScript, nextNumber } from "./AppScript";
 import { Declined } from "./Declined";
 import { storyIn } from "./eventIn";
+import { heroOf } from "./exampleOf";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { fittingMoments, momentsFor } from "./momentsFor";
 import { moodAlone } from "./moodAlone";
 
 export const EPISODE_FORMS: readonly Form[] = [

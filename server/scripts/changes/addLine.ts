@@ -1,10 +1,11 @@
 import { randomUUID } from "node:crypto";
 import { playersIn } from "../story/teller";
-import { ENDING, heroOf, OPENING, spotFor } from "./addScenes";
 import { type AppScript, firstScene, latestWritten, unwritten } from "./AppScript";
 import { Declined } from "./Declined";
+import { heroOf } from "./exampleOf";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+import { ENDING, OPENING, spotFor } from "./spotFor";
 
 /** They speak beside the cast. */
 export const NARRATORS = ["旁白", "字幕", "画外音"];

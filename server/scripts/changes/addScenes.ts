@@ -1,34 +1,18 @@
-import { randomUUID } from "node:crypto";
-import type { Draft, Scene } from "../Project";
-import { literal, patternOf } from "../story/patternOf";
 import { readNumber } from "../story/numbers";
-import { sentencesOf } from "../story/sentencesOf";
-import {
-  type Line,
-  type Moment,
-  type Mood,
-  moodIn,
-  moodNamed,
-  MOODS,
-  OCCASIONS,
-  taleOf,
-} from "../story/tales";
-import { ideaOf, type Player, playersIn, teller } from "../story/teller";
-import { Told } from "../story/Told";
-import { isSceneOf, ownMoment } from "../story/writeScenes";
-import {
-  type AppEpisode,
-  type AppScene,
-  type AppScript,
-  latestWritten,
-  withEpisode,
-} from "./AppScript";
+import { literal } from "../story/patternOf";
+import { type Moment, type Mood, moodIn, OCCASIONS } from "../story/tales";
+import { type Player, playersIn } from "../story/teller";
+import { addMoment } from "./addMoment";
+import { type AppEpisode, type AppScript, latestWritten } from "./AppScript";
 import { changeTone, inTone } from "./changeTone";
 import { Declined } from "./Declined";
 import { eventIn, isLong, isSureDeed, moodOf, storyIn } from "./eventIn";
+import { exampleOf } from "./exampleOf";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
-import { ALIKE, moodAlone } from "./moodAlone";
+import { fittingMoments, momentOf, momentsFor } from "./momentsFor";
+import { moodAlone } from "./moodAlone";
+import { BESIDE, ENDING, indexIn, OPENING, type Spot, spotFor, spread } from "./spotFor";
 
 export const SCENE_FORMS: readonly Form[] = [
   [
@@ -84,43 +68,17 @@ export const EVENT_FORMS: readonly Form[] = [
 
 const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
-export const ENDING =
-  /^(?:[把让给在]|[换改写]一?个)?(?:故事|全剧)?的?(?:结尾|大?结局|最后|最终|末尾)/;
-export const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
-const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
-
-/** "林夏对唐豆说“谢谢”，唐豆说“不客气”。", but not "唐豆听见林夏说“谢谢”。" */
-const SAID = /(?<=^|，)([^，“”听见]+(?:说|问|喊|回答)[^，“”]{0,6})“([^”]+)”/g;
-
-/** "结尾的旁白" of the whole story is in the last episode. */
-export function episodesAt({ place, episodes }: Instruction, where: string) {
-  if (place || !where) return episodes;
-  return where.startsWith("开") ? episodes.slice(0, 1) : episodes.slice(-1);
-}
 /** "一场是林夏迷路，另一场周屿去找她" */
 const EACH = /(?:^|[，和、])(?:第?[一二两三四]场|另外?一场|还有一场|再一场)(?:戏|是|讲|写|，)*/;
 
-/** Where a new scene comes. */
-interface Spot {
-  readonly episode: AppEpisode;
-  readonly index: number;
-}
-
 /** "把第3集的结尾改得更悲伤", "整体再温暖一点", "第2集加一场求婚的戏" */
 function addMood(instruction: Instruction): AppScript | undefined {
-  const { script, place, words } = instruction;
+  const { script, scene, words } = instruction;
   const mood = moodWished(instruction);
   if (!mood) return undefined;
-  if (instruction.scene && !BESIDE.test(words)) return changeTone(instruction, mood);
+  if (scene && !BESIDE.test(words)) return changeTone(instruction, mood);
   const moments = momentsFor(script, mood);
-  const isAtEdge = ENDING.test(words) || OPENING.test(words);
-  const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
-  const isVague = !place || place.includes("几集");
-  const everywhere = isVague ? spread(instruction.episodes, moments.length) : instruction.episodes;
-  const isAnywhere = !place && !isAtEdge;
-  const spots = isSingle
-    ? [spotFor(isAnywhere ? { ...instruction, episodes: script.episodes.slice(-1) } : instruction)]
-    : everywhere.map((episode) => ({ episode, index: indexIn(episode, words) }));
+  const spots = spotsFor(instruction, moments.length);
   if (spots.length === 0 || spots.length > moments.length)
     throw new Declined(
       `这样的新戏${moments.length > 0 ? `只剩 ${moments.length} 场了，可以先给几集` : "都用过了，请说说发生什么"}`,
@@ -132,6 +90,18 @@ function addMood(instruction: Instruction): AppScript | undefined {
       addMoment(changed, spot, moments[index]!, playersIn(words, castOf(spot.episode, script))),
     script,
   );
+}
+
+/** One in each episode that is meant, unless a single scene is asked for. */
+function spotsFor(instruction: Instruction, most: number): readonly Spot[] {
+  const { script, place, words, episodes, scene } = instruction;
+  if (scene || (!place && (ENDING.test(words) || OPENING.test(words))))
+    return [spotFor(instruction)];
+  if (!place && ONE_SCENE.test(words))
+    return [spotFor({ ...instruction, episodes: script.episodes.slice(-1) })];
+  const isVague = !place || place.includes("几集");
+  const meant = isVague ? spread(episodes, most) : episodes;
+  return meant.map((episode) => ({ episode, index: indexIn(episode, words) }));
 }
 
 /** "太不好笑了" */
@@ -221,12 +191,6 @@ function giveScenes(instruction: Instruction, who: string): AppScript | undefine
   );
 }
 
-/** What suits any episode of the story. */
-export const fittingMoments = (script: AppScript): readonly Moment[] =>
-  [moodIn(script.genre ?? ""), moodNamed("平静"), moodNamed("温暖")].flatMap((mood) =>
-    mood ? unused(script, mood) : [],
-  );
-
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
@@ -278,18 +242,6 @@ function addEvents(instruction: Instruction, count: string, wishes: string): App
   }, script);
 }
 
-/** What a person thought up, with what they have somebody say in it. */
-export function momentOf(event: string, script: AppScript): Moment {
-  const moment = ownMoment(event, new Told([JSON.stringify(script)]));
-  return { ...moment, lines: [...moment.lines, ...linesIn(event, script)] };
-}
-
-const linesIn = (event: string, { characters }: AppScript): Line[] =>
-  [...event.matchAll(SAID)].flatMap(([, before = "", words = ""]) => {
-    const speaker = characters.find(({ name }) => name && before.startsWith(name))?.name;
-    return speaker ? { speaker, emotion: "", action: "", words } : [];
-  });
-
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words } = instruction;
@@ -310,100 +262,3 @@ export function endingFor(instruction: Instruction, wish: string): Moment | unde
   const event = storyIn(wish, script);
   return event ? momentOf(event, script) : undefined;
 }
-
-export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";
-
-const DEEDS = ["在桥上丢了钥匙", "收到一封旧信", "第一次见到大海", "给母亲煮了一碗面"];
-
-type ExampleBasis = Pick<Instruction, "script" | "words"> & Partial<Pick<Instruction, "episodes">>;
-
-/** Whoever says something else gets another one. */
-export const exampleOf = (
-  { script, words, episodes = script.episodes }: ExampleBasis,
-  who = heroOf(script),
-): string => `第${episodes[0]?.episodeNumber}集让${who}${DEEDS[words.length % DEEDS.length]}`;
-
-export function momentsFor(script: AppScript, mood: Mood): readonly Moment[] {
-  const alike = [...MOODS, ...OCCASIONS].find(({ name }) => name === ALIKE[mood.name]);
-  return [mood, alike].flatMap((each) => (each ? unused(script, each) : []));
-}
-
-function unused(script: AppScript, { moments }: Mood): readonly Moment[] {
-  const text = JSON.stringify(script);
-  return moments.filter(({ gist }) => !patternOf(gist).test(text));
-}
-
-/** Some of the episodes, from all over the story. */
-export function spread<T>(episodes: readonly T[], count: number): T[] {
-  const most = Math.min(count, episodes.length);
-  return Array.from(
-    { length: most },
-    (_, index) => episodes[Math.floor(((index + 1) * episodes.length) / most) - 1]!,
-  );
-}
-
-/** The place of a single new scene. */
-export function spotFor({ script, words, place, episodes, scene }: Instruction): Spot {
-  const meant = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
-  const named = place || meant === undefined ? episodes : [episodes.at(meant)];
-  const [latest] = latestWritten(script);
-  const [episode, ...others] = named;
-  const [, ...sides] = BESIDE.exec(words) ?? [];
-  if (!episode || others.length > 0)
-    throw new Declined(
-      "这要放在哪一集",
-      `第${(latest ?? episodes.at(-1))?.episodeNumber}集，${words.replace(/^[把都]/, "")}`,
-    );
-  if (!scene) return { episode, index: indexIn(episode, words) };
-  return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("前") ? 0 : 1) };
-}
-
-/** Among the scenes, or what is to become one each. */
-function indexIn({ scenes, description = "" }: AppEpisode, words: string): number {
-  if (OPENING.test(words)) return 0;
-  const count = scenes.length || sentencesOf(description).length;
-  return /^在?中间/.test(words) ? Math.floor(count / 2) : count;
-}
-
-/** The episode's description tells of the new scene, too, and in the same place. */
-export function addMoment(
-  script: AppScript,
-  { episode, index }: Spot,
-  moment: Moment,
-  cast?: readonly Player[],
-): AppScript {
-  const { scene, tell } = tellerFor(script, cast ?? playersIn(moment.own ?? "", script.characters));
-  const { scenes, description = "" } = episode;
-  const event = moment.own ?? tell(moment.gist);
-  const events = sentencesOf(description);
-  const next =
-    scenes.length > 0
-      ? events.findIndex((each) => scenes[index] && isSceneOf(each, scenes[index]))
-      : index;
-  return withEpisode(script, episode, {
-    description: next < 0 ? description + event : events.toSpliced(next, 0, event).join(""),
-    scenes:
-      scenes.length > 0 ? scenes.toSpliced(index, 0, asNew(scene(moment, index + 1))) : scenes,
-  });
-}
-
-export const tellerFor = (
-  { genre = "", description = "", characters }: AppScript,
-  cast: readonly Player[] = characters,
-) => teller(taleOf(genre), ideaOf(description), cast);
-
-const NEW = "new_";
-
-/** Whether a scene was written for the order that is being followed. */
-export const isNew = ({ id }: AppScene): boolean => id?.startsWith(NEW) ?? false;
-
-/** Gives a scene an id that only says that it is new. The app puts one of its own in its place. */
-export const asNew = (scene: Draft<Scene>): AppScene => ({
-  id: `${NEW}${randomUUID().slice(0, 8)}`,
-  sceneNumber: scene.scene_number,
-  location: scene.location,
-  timeOfDay: scene.time_of_day,
-  description: scene.description,
-  stageDirection: scene.stage_direction,
-  dialogues: scene.dialogues ?? [],
-});

@@ -1,10 +1,11 @@
 import { SPEECH } from "../saidOfText";
 import { playersIn } from "../story/teller";
-import { ENDING, exampleOf, heroOf } from "./addScenes";
 import { type AppEpisode, firstScene } from "./AppScript";
 import { unusedName } from "./changePeople";
 import { isLong, storyIn } from "./eventIn";
+import { exampleOf, heroOf } from "./exampleOf";
 import type { Instruction } from "./Instruction";
+import { ENDING } from "./spotFor";
 
 type Examples = (instruction: Instruction) => readonly string[];
 

@@ -1,12 +1,12 @@
 import { Refusal } from "../../Refusal";
+import { patternOf } from "../story/patternOf";
 import { taleFor } from "../story/readWish";
 import { moodIn, type Tale, TALES } from "../story/tales";
-import { patternOf } from "../story/patternOf";
 import { ideaOf } from "../story/teller";
 import { type Outline, outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
-import { asNew } from "./addScenes";
 import type { AppScript } from "./AppScript";
+import { asNew } from "./asNew";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";

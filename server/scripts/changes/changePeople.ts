@@ -1,21 +1,21 @@
 import { Refusal } from "../../Refusal";
-import { HEROES } from "../story/premise";
 import { literal } from "../story/patternOf";
+import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/surnames";
 import { type Plot, taleOf, TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { withNature } from "./changeNature";
-import { PART_OF_STORY } from "./partOfStory";
-import { replaceAll, replaceWords } from "./replaceWords";
 import { withRelation } from "./changeRelation";
-import { type Gender, genderOf } from "./genderOf";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
+import { type Gender, genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
-import { isName } from "./readNewcomer";
+import { PART_OF_STORY } from "./partOfStory";
 import { personIn } from "./personIn";
-import { isTitled } from "./titled";
+import { isName } from "./readNewcomer";
 import { ANIMAL, KIND, RELATION } from "./relations";
+import { replaceAll, replaceWords } from "./replaceWords";
+import { isTitled } from "./titled";
 
 export const PEOPLE_FORMS: readonly Form[] = [
   ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
-import { genderOf } from "./genderOf";
 import type { Form } from "./Form";
+import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
 import { PAIRS, RELATION } from "./relations";

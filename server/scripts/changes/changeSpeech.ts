@@ -78,31 +78,33 @@ const SMOOTHER =
   /重新?写|换一?[种个]|文绉|书面|做作|中二|油|浮夸|矫情|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
 
 /** "阿凯说话再狠一点" is about all that he says, and "对白太文绉绉了" about what was written last. */
-function changeSpeech(instruction: Instruction, said: string): AppScript | undefined {
-  if (!SPEECH.test(said) || MANNER.test(said) || ASKED.test(said)) return undefined;
-  const { script, place } = instruction;
-  const speakers = speakersIn(said, script);
-  const [, stranger] = (speakers.length === 0 && STRANGER.exec(said)) || [];
-  if (stranger && script.description?.includes(stranger))
-    throw new Declined(`人物里没有“${stranger}”`, `加一个角色，${stranger}`);
+function changeSpeech(said: Instruction, words: string): AppScript | undefined {
+  if (!SPEECH.test(words) || MANNER.test(words) || ASKED.test(words)) return undefined;
+  const { script, place } = said;
+  const speakers = speakersIn(words, script);
+  const isOfLatest = !place && speakers.length === 0 && !OF_ALL.test(words);
+  const instruction = isOfLatest ? { ...said, episodes: latestWritten(script) } : said;
   const isMeant = ({ characterName = "" }: AppLine) =>
     speakers.length === 0 || speakers.includes(characterName);
-  const episodes =
-    place || speakers.length > 0 || OF_ALL.test(said)
-      ? instruction.episodes
-      : latestWritten(script);
-  const isSpoken = episodes.some(({ scenes }) =>
-    scenes.some(({ dialogues }) => dialogues.some(isMeant)),
-  );
-  if (!isSpoken && speakers.length > 0) {
-    const [who] = speakers;
+  refuseSilent(instruction, speakers, isMeant);
+  const [, change] = WISHES.find(([wish]) => wish.test(words)) ?? [];
+  return change?.(instruction, isMeant, words);
+}
+
+function refuseSilent(
+  { script, place, words, episodes }: Instruction,
+  [who]: readonly string[],
+  isMeant: (line: AppLine) => boolean,
+): void {
+  const [, stranger] = (!who && STRANGER.exec(words)) || [];
+  if (stranger && script.description?.includes(stranger))
+    throw new Declined(`人物里没有“${stranger}”`, `加一个角色，${stranger}`);
+  const lines = episodes.flatMap(({ scenes }) => scenes.flatMap(({ dialogues }) => dialogues));
+  if (who && !lines.some(isMeant))
     throw new Declined(
       `${place}${who}还没有台词，可以加一句`,
       `${firstScene({ ...script, episodes })}让${who}说“我们回家。”`,
     );
-  }
-  const [, change] = WISHES.find(([wish]) => wish.test(said)) ?? [];
-  return change?.({ ...instruction, episodes }, isMeant, said);
 }
 
 /** "苏曼跟小鹿说的话" are hers alone. */

@@ -1,8 +1,8 @@
 import { NUMBER } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
-import { changeGender, makePerson, renamePerson } from "./changePeople";
 import { withNature } from "./changeNature";
+import { changeGender, makePerson, renamePerson } from "./changePeople";
 import { changeRelation } from "./changeRelation";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
@@ -68,30 +68,31 @@ function describePerson(
   const place = instruction.script.characters.findIndex(({ name }) => name === who);
   if (place < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
   const clauses = told
-    .replace(/(?<=名|号)，/, "")
+    .replace(/(?<=名|号)，(?=叫)/, "")
     .replace(/岁(?=[^，。了的出左多以]{2})/, "岁，")
     .split("，");
+  // "搭档是个小伙子，叫小五" names the other.
+  const other = clauses.findIndex((clause) => OTHER.test(clause));
   let { script } = instruction;
   const traits: string[] = [];
-  // "搭档是个小伙子，叫小五" names the other.
-  let isOfOther = false;
-  for (const clause of clauses) {
-    isOfOther ||= OTHER.test(clause);
+  for (const [index, clause] of clauses.entries()) {
+    const isOfOther = other >= 0 && index >= other;
     const changed =
       !isOfOther && withFact({ ...instruction, script }, script.characters[place]!, clause);
     if (changed) script = changed;
-    else if (!IS_NOT.test(clause) || !clauses.some((other) => IS_INSTEAD.test(other)))
-      traits.push(
-        clause
-          .replace(traits.length === 0 ? /^(?:但是?|不过)/ : "", "")
-          .replace(PLAIN, "")
-          .replace(AGE_ALONE, "$1岁")
-          .replace(LESS, "没那么")
-          .replace(/^(?:不要|别)再?/, "不再"),
-      );
+    else if (!IS_NOT.test(clause) || !clauses.some((each) => IS_INSTEAD.test(each)))
+      traits.push(traitIn(traits.length === 0 ? clause.replace(/^(?:但是?|不过)/, "") : clause));
   }
   return traits.length > 0 ? withNature(script, script.characters[place]!, traits) : script;
 }
+
+/** As a description puts it: "三十五了" is "三十五岁". */
+const traitIn = (clause: string): string =>
+  clause
+    .replace(PLAIN, "")
+    .replace(AGE_ALONE, "$1岁")
+    .replace(LESS, "没那么")
+    .replace(/^(?:不要|别)再?/, "不再");
 
 function withFact(
   instruction: Instruction,

@@ -1,8 +1,8 @@
-import { literal } from "../story/patternOf";
-import { moodIn, occasionIn } from "../story/tales";
-import { asSentence } from "../story/sentencesOf";
-import { HEROES, placeIn } from "../story/premise";
 import { SAID_OF_TEXT } from "../saidOfText";
+import { literal } from "../story/patternOf";
+import { HEROES, placeIn } from "../story/premise";
+import { asSentence } from "../story/sentencesOf";
+import { moodIn, occasionIn } from "../story/tales";
 import type { AppScript } from "./AppScript";
 import { moodAlone } from "./moodAlone";
 import { PAIRS, PART, RELATION } from "./relations";

@@ -4,7 +4,6 @@ import { NUMBER, readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
 import { NARRATORS } from "./addLine";
-import { heroOf, spread } from "./addScenes";
 import {
   type AppEpisode,
   type AppLine,
@@ -15,10 +14,12 @@ import {
 } from "./AppScript";
 import { unusedName } from "./changePeople";
 import { Declined } from "./Declined";
+import { heroOf } from "./exampleOf";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { narrationAt } from "./replaceWords";
 import { scenesAbout } from "./scenesAbout";
+import { spread } from "./spotFor";
 
 export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],

@@ -2,15 +2,18 @@ import { sentencesOf } from "../story/sentencesOf";
 import type { Moment } from "../story/tales";
 import { titlesFor } from "../story/writeScenes";
 import { titleOf } from "./addEpisode";
-import { addMoment, ENDING, endingFor, momentOf, OPENING, spotFor } from "./addScenes";
+import { addMoment } from "./addMoment";
+import { endingFor } from "./addScenes";
 import { type AppEpisode, type AppScript, withEpisode } from "./AppScript";
 import { Declined } from "./Declined";
 import { storyIn, tellsDeed } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { momentOf } from "./momentsFor";
 import { removeScene } from "./removeParts";
 import { rewriteEpisodes } from "./rewriteEpisodes";
 import { scenesAbout } from "./scenesAbout";
+import { ENDING, OPENING, spotFor } from "./spotFor";
 
 /** "写错了", "写跑题了" */
 const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|重复|过[头火了]";

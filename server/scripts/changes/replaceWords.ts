@@ -1,4 +1,5 @@
 import { Refusal } from "../../Refusal";
+import { NARRATORS } from "./addLine";
 import {
   type AppLine,
   type AppScript,
@@ -7,12 +8,11 @@ import {
   reword,
   withEpisodes,
 } from "./AppScript";
-import { NARRATORS } from "./addLine";
-import { episodesAt } from "./addScenes";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { PART_OF_STORY } from "./partOfStory";
+import { episodesAt } from "./spotFor";
 
 export const QUOTE_FORMS: readonly Form[] = [
   ["把{[^“]*}“{…}”(这?一?个?([字词]|句话?))?改成“{…}”", replaceQuoted, "把“怕。”改成“不怕。”"],

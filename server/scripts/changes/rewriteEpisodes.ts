@@ -2,7 +2,6 @@ import { SPEECH } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
 import { Told } from "../story/Told";
 import { isSceneOf, isWritersLine, writeScenes } from "../story/writeScenes";
-import { asNew, isNew } from "./addScenes";
 import {
   type AppEpisode,
   type AppLine,
@@ -11,6 +10,7 @@ import {
   latestWritten,
   withEpisodes,
 } from "./AppScript";
+import { asNew, isNew } from "./asNew";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";

@@ -1,16 +1,16 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
+import { readTalk } from "../talk/readTalk";
 import { type Character, newcomersIn } from "./castFor";
+import { NUMBER, readNumber } from "./numbers";
 import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
-import { NUMBER, readNumber } from "./numbers";
 import { HEROES } from "./premise";
 import { countsIn, genreIn, MOST_EPISODES, readWish, taleFor, type Wish } from "./readWish";
 import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
 import { ownEventsIn } from "./writeScenes";
-import { readTalk } from "../talk/readTalk";
 
 /** What a script tells by now. */
 export interface Story {

@@ -1,13 +1,13 @@
 import { GO_AHEAD } from "../ordersNothing";
-import { NUMBER, readNumber } from "./numbers";
-import { asSentence, sentencesOf } from "./sentencesOf";
 import type { Character } from "./castFor";
+import { NUMBER, readNumber } from "./numbers";
 import { isPeople, peopleIn } from "./peopleIn";
 import { plainRequest } from "./plainRequest";
 import { aboutSubject } from "./plotFor";
 import { premiseOf } from "./premise";
+import { asSentence, sentencesOf } from "./sentencesOf";
 import { OTHER_SURNAME, SURE_SURNAME, SURNAME } from "./surnames";
-import { type Mood, MOODS, moodIn, type Tale, TALES } from "./tales";
+import { type Mood, moodIn, MOODS, type Tale, TALES } from "./tales";
 import { isSmallTalk } from "../talk/readTalk";
 
 export interface Wish {

@@ -1,14 +1,14 @@
 import { Dice } from "../../media/Dice";
 import { genderOf } from "../changes/genderOf";
 import { castFor, type Character, recast } from "./castFor";
+import { literal } from "./patternOf";
 import { LEAD } from "./peopleIn";
 import { isSubject, plotFor } from "./plotFor";
-import { literal } from "./patternOf";
 import { premiseOf } from "./premise";
 import { readWish, type Wish } from "./readWish";
+import { asSentence, sentencesOf } from "./sentencesOf";
 import { ANYWHERE, type Moment, type Mood, moodNamed, type Tale } from "./tales";
 import { teller } from "./teller";
-import { asSentence, sentencesOf } from "./sentencesOf";
 
 export interface Outline {
   readonly title: string;

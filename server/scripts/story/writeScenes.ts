@@ -1,4 +1,8 @@
 import type { Draft, Scene } from "../Project";
+import { patternOf } from "./patternOf";
+import { IDEA_PLOTS } from "./plotFor";
+import { placeIn } from "./premise";
+import { sentencesOf } from "./sentencesOf";
 import {
   ANYWHERE,
   type Moment,
@@ -9,10 +13,6 @@ import {
   taleOf,
   TALES,
 } from "./tales";
-import { sentencesOf } from "./sentencesOf";
-import { IDEA_PLOTS } from "./plotFor";
-import { placeIn } from "./premise";
-import { patternOf } from "./patternOf";
 import { ideaOf, type Player, playersIn, teller } from "./teller";
 import { Told } from "./Told";
 

@@ -1,5 +1,5 @@
-import { exampleOf } from "../changes/addScenes";
 import type { AppCharacter, AppEpisode, AppScript } from "../changes/AppScript";
+import { exampleOf } from "../changes/exampleOf";
 import { NUMBER, readNumber } from "../story/numbers";
 import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
