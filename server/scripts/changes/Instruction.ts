@@ -14,7 +14,7 @@ import { Declined } from "./Declined";
 import { genderOf } from "./genderOf";
 import { PART_OF_STORY } from "./partOfStory";
 import { RELATION } from "./relations";
-import { placeOf, scenesAbout } from "./scenesAbout";
+import { placeOf, sceneAbout } from "./scenesAbout";
 
 /** One thing that a person wants changed, and where. */
 export interface Instruction {
@@ -121,23 +121,18 @@ function withLocation(instruction: Instruction): Instruction {
     return instruction;
   const isWritten = episodes.some(({ scenes }) => scenes.length > 0);
   if (!isWritten) return withoutScenes(instruction, words.slice(found.length));
-  const [meant, ...others] = scenesAbout(what, script, episodes);
-  if (!meant || others.length > 0) {
-    const places = [meant, ...others].flatMap((each) => (each ? placeOf(each) : []));
-    throw new Declined(
-      places.length > 0
-        ? `“${what}”有 ${places.length} 场：${places.join("、")}，请说是哪一场`
-        : `“${what}”是哪一场，我没有找到，请说第几集第几场`,
-      `${order}${places[0] ?? firstScene({ ...script, episodes })}${words.slice(found.length)}`,
-    );
-  }
-  const { episode, scene } = meant;
+  const meant = sceneAbout(
+    what,
+    script,
+    episodes,
+    (place = firstScene({ ...script, episodes })) => order + place + words.slice(found.length),
+  );
   return {
     ...instruction,
     words: order + words.slice(found.length),
     place: placeOf(meant),
-    episodes: [episode],
-    scene,
+    episodes: [meant.episode],
+    scene: meant.scene,
   };
 }
 

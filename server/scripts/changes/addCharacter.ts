@@ -90,7 +90,7 @@ export function addCharacter(
 ): AppScript | undefined {
   const newcomer = readNewcomer(wish);
   if (!newcomer) return undefined;
-  const host = hostOf(newcomer, whose, wish, script);
+  const host = hostOf(newcomer, whose, script);
   refuseTaken(script, newcomer.name);
 
   const hero = host ?? script.characters[0] ?? {};
@@ -118,14 +118,11 @@ export function addCharacter(
 function hostOf(
   { nature }: Newcomer,
   whose: string,
-  wish: string,
   { characters }: AppScript,
 ): AppCharacter | undefined {
   const isAnybodys = !whose || whose === EVERYBODY;
-  const clauses = wish.split("，");
   const isHost = ({ name = "" }: AppCharacter) =>
-    (nature.startsWith(name) && !isRelative(nature.slice(name.length))) ||
-    clauses.some((clause) => [`${name}的`, `${name}养的`].includes(clause));
+    nature.startsWith(name) && !isRelative(nature.slice(name.length));
   const host = characters.find(
     (person) => person.name && (isAnybodys ? isHost(person) : person.name === whose),
   );

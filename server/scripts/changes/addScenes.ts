@@ -161,16 +161,21 @@ function addSome(instruction: Instruction, count: string): AppScript {
     place && episodes.length > 1
       ? episodes.map((episode) => ({ episode, index: episode.scenes.length }))
       : [spotFor(instruction)];
-  const wanted = spots.length * (readNumber(count) || SOME);
-  const moments = fittingMoments(script).slice(0, wanted);
-  if (moments.length < wanted) throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
-  return moments.reduce((grown, moment, added) => {
-    const { episode, index } = spots[added % spots.length]!;
-    const present = grown.episodes.find(({ id }) => id === episode.id) ?? episode;
-    const before = present.scenes.length - episode.scenes.length;
-    return addMoment(grown, { episode: present, index: index + before }, moment);
-  }, script);
+  const wanted = readNumber(count) || SOME;
+  const moments = fittingMoments(script);
+  if (moments.length < spots.length * wanted)
+    throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
+  return spots.reduce(
+    (grown, spot, index) => addInTurn(grown, spot, moments.slice(index * wanted).slice(0, wanted)),
+    script,
+  );
 }
+
+const addInTurn = (script: AppScript, { episode, index }: Spot, moments: readonly Moment[]) =>
+  moments.reduce((grown, moment, added) => {
+    const present = grown.episodes.find(({ id }) => id === episode.id)!;
+    return addMoment(grown, { episode: present, index: index + added }, moment);
+  }, script);
 
 /** "多给林夏一点戏": scenes that begin with this one of the cast. */
 function giveScenes(instruction: Instruction, who: string): AppScript | undefined {
@@ -235,11 +240,11 @@ function addEvents(instruction: Instruction, count: string, wishes: string): App
     .map((wish) => storyIn(wish, script));
   const isPlain = events.length > 1 && events.length === readNumber(count);
   if (!isPlain || !events.every((event) => event !== undefined)) return undefined;
-  const { episode, index } = spotFor(instruction);
-  return events.reduce((grown, event, added) => {
-    const present = grown.episodes.find(({ id }) => id === episode.id) ?? episode;
-    return addMoment(grown, { episode: present, index: index + added }, momentOf(event, script));
-  }, script);
+  return addInTurn(
+    script,
+    spotFor(instruction),
+    events.map((event) => momentOf(event, script)),
+  );
 }
 
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */

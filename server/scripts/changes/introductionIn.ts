@@ -95,7 +95,7 @@ function addedIn(order: string, { words, next, told, script }: Clause): Told | u
   const isNamed = next.some((other) => NAMED.test(other));
   // "元宝，一只会说话的猫" is one, and "三十五岁，有两个孩子" tells more of the same.
   if (told && COUNT_FIRST.test(order)) return undefined;
-  if (describedIn(told) && order.startsWith("有") && !isNamed) return undefined;
+  if (describedIn(told) && !isNamed) return undefined;
   const whose = hostIn(before, script);
   if (whose === undefined) return undefined;
   const [, kind, deed] = (words === order && DOING.exec(who)) || [];

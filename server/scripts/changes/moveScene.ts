@@ -2,11 +2,10 @@ import { readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
-import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { withoutScenes } from "./removeParts";
-import { placeOf, scenesAbout } from "./scenesAbout";
+import { sceneAbout } from "./scenesAbout";
 
 const MOVED = "(放|挪|移|搬|调|提前)到";
 
@@ -21,15 +20,12 @@ function moveTold(instruction: Instruction, what: string, edge: string): AppScri
   const { script, place, episodes } = instruction;
   const [target, ...others] = episodes;
   if (!place || !target || others.length > 0) return undefined;
-  const found = scenesAbout(what, script, script.episodes);
-  const [meant] = found;
-  if (!meant || found.length > 1)
-    throw new Declined(
-      meant
-        ? `“${what}”有 ${found.length} 场：${found.map(placeOf).join("、")}，请说是哪一场`
-        : `“${what}”是哪一场，我没有找到，请说第几集第几场`,
-      ...found.map((each) => `把${placeOf(each)}放到${place}`),
-    );
+  const meant = sceneAbout(
+    what,
+    script,
+    script.episodes,
+    (named = "第1集第1场") => `把${named}放到${place}`,
+  );
   return moved(script, meant.episode, meant.scene, target, edge);
 }
 

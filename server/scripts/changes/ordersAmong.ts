@@ -4,7 +4,7 @@ import { REMOVED } from "./Instruction";
 
 export const EPISODE = /^第.{1,3}[集话]/;
 const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集|^[前后]面?[^，]{1,2}集|^中间几集/;
-export const PLACE_ALONE = /^(?:(?:倒数)?第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
+export const PLACE_ALONE = /^(?:(?:倒数)?第?[^，第集话]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
@@ -90,10 +90,9 @@ export function ordersAmong(said: readonly string[]): readonly string[] {
   return orders.length > 0 ? orders : all;
 }
 
-/** "太煽情了，收一点", "更温暖一点，但是别太煽情", "让沈青离开，别让她死" */
+/** "太煽情了，收一点", "让沈青离开，别让她死" */
 const isRepeated = (clause: string, former: string): boolean =>
   (VAGUE.test(clause) && COMPLAINT.test(former)) ||
-  (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) ||
   (/^(?:别|不要)再?让/.test(clause) && former.includes("让"));
 
 function isEvent(clause: string): boolean {

@@ -2,6 +2,7 @@ import { sentencesOf } from "../story/sentencesOf";
 import { occasionIn } from "../story/tales";
 import { isSceneOf } from "../story/writeScenes";
 import type { AppEpisode, AppScene, AppScript } from "./AppScript";
+import { Declined } from "./Declined";
 
 interface Located {
   readonly episode: AppEpisode;
@@ -48,6 +49,25 @@ export function scenesAbout(
     }),
   );
   return found.find(({ length }) => length > 0) ?? [];
+}
+
+/** The only scene that can be meant. `exampleFor` says how to name one by its place. */
+export function sceneAbout(
+  what: string,
+  script: AppScript,
+  episodes: readonly AppEpisode[],
+  exampleFor: (place?: string) => string,
+): Located {
+  const found = scenesAbout(what, script, episodes);
+  const [meant, ...others] = found;
+  if (meant && others.length === 0) return meant;
+  const places = found.map(placeOf);
+  throw new Declined(
+    meant
+      ? `“${what}”有 ${places.length} 场：${places.join("、")}，请说是哪一场`
+      : `“${what}”是哪一场，我没有找到，请说第几集第几场`,
+    exampleFor(places[0]),
+  );
 }
 
 function toldIn({ episode, scene }: Located): string {

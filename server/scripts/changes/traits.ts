@@ -39,8 +39,6 @@ const AGE = `(?:${NUMBER})[多几来]?岁|[一二三四五六七八九]?十[一�
 const AGED = new RegExp(
   `^改姓.$|^(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]|才|大概|差不多|快|已经|今年)*(?:${AGE})`,
 );
-/** "的妈妈病了" */
-const FATE = /(?:病|走|死|去世|过世|失踪|破产|坐牢|离婚|不在|改嫁|再婚)了$/;
 const OF_RELATIVE = new RegExp(`^的(?:${RELATION})(?=.{2})`);
 
 function startingWith(words: readonly string[]): RegExp {
@@ -57,7 +55,6 @@ export const isSureTrait = (told: string): boolean =>
 /** Whether a sentence about somebody, without their name, tells what they are like. */
 export const isTrait = (told: string): boolean =>
   isSureTrait(told) ||
-  (OF_RELATIVE.test(told) && FATE.test(told)) ||
   (told.length > 1 &&
     (!told.startsWith("的") || OF_RELATIVE.test(told)) &&
     ![OF_TEXT, JUDGED, DEED, DONE].some((words) => words.test(told)));
