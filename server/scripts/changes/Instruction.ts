@@ -37,7 +37,7 @@ const WRITTEN = new RegExp(
 );
 /** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
 const AT_LAST =
-  /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终|(?<=^让[^的]+)结尾)(?!的|一(?!起))(?=.{2})/;
+  /^((?:让|安排)?[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?!的|一(?!起))(?=.{2})/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
@@ -65,7 +65,8 @@ const LOCATED = [
 ];
 /** "把吵架那场放到第4集": the episode is where it isn't yet. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
-const PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
+const PRONOUN =
+  /(?<=^(?:有人[^，]{0,30}，)?[^，]{0,40})(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
 /** "她被关进大牢，太子偷偷去看她": whoever else is named after it. */
 const FIRST_PRONOUN = /^([他她])(?![们俩])/;
 

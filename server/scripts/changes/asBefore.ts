@@ -69,7 +69,7 @@ type Said = Readonly<Record<string, unknown>>;
 
 /** "第五集写短一点，哦不对，第四集", "第三集唐豆混进牢里，不对，应该是秦墨混进去" */
 const SECOND_THOUGHT =
-  /^(.{4,}?)[，。\s]+[哦啊呃额]?，?(?=(?:不对|我?[说打写]错了)，?(?:第|应该|是))/;
+  /^(.{4,60}?)[，。\s]+[哦啊呃额]?，?(?=(?:不对|我?[说打写]错了)，?(?:第|应该|是))/;
 const IS_MEANT = /^不对，(?:应该|我?是说|是)+/;
 
 /** Completes what only makes sense after what was said before it, and tells which order is unwanted now. */

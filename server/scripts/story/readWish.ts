@@ -43,7 +43,7 @@ const SOME = "一?[个部篇段]";
 const COUNTED = `(?:${NUMBER})[位名只对条群]|[两三四五几]个|[三四五六几](?=姐妹|兄弟|闺蜜|口人)`;
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
 const TITLE =
-  /《([^》]+)》|^(?:片名|剧名|标题|名字(?!叫[小阿老大]?\p{Script=Han}(?:[，。]|$)))(?!还?没)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/u;
+  /《([^《》]{1,60})》|^(?:片名|剧名|标题|名字(?!叫[小阿老大]?\p{Script=Han}(?:[，。]|$)))(?!还?没)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/u;
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));

@@ -164,4 +164,7 @@ export const isPlainQuestion = (text: string): boolean =>
 
 /** Particles and pictures at the end say nothing more. */
 const bare = (clause: string) =>
-  clause.replace(/(?<=.)[的了啦吧啊呀哟哦嘛哈滴嘞\s\p{P}\p{Extended_Pictographic}\u{fe0f}]+$/u, "");
+  clause.replace(
+    /(?<=.)[的了啦吧啊呀哟哦嘛哈滴嘞\s\p{P}\p{Extended_Pictographic}\u{fe0f}]{1,40}$/u,
+    "",
+  );
