@@ -1,5 +1,7 @@
 import { Refusal } from "../../Refusal";
-import { withoutCourtesy } from "../ordersNothing";
+import { withoutCourtesy } from "../orders/ordersNothing";
+import { genderOf } from "../people/genderOf";
+import { RELATION } from "../people/relations";
 import { NUMBER, readNumber } from "../story/numbers";
 import {
   type AppEpisode,
@@ -11,9 +13,7 @@ import {
   withEpisodes,
 } from "./AppScript";
 import { Declined } from "./Declined";
-import { genderOf } from "./genderOf";
 import { PART_OF_STORY } from "./partOfStory";
-import { RELATION } from "./relations";
 import { placeOf, sceneAbout } from "./scenesAbout";
 
 /** One thing that a person wants changed, and where. */

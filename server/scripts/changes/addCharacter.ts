@@ -1,5 +1,16 @@
 import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
+import { genderOf } from "../people/genderOf";
+import {
+  isAdjective,
+  isName,
+  isRelative,
+  type Newcomer,
+  readNewcomer,
+} from "../people/readNewcomer";
+import { ANIMAL } from "../people/relations";
+import { titled } from "../people/titled";
+import { isOpponent, untoldOf } from "../people/untold";
 import { readNumber } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { asSentence } from "../story/sentencesOf";
@@ -9,12 +20,7 @@ import type { AppCharacter, AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
-import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
-import { isAdjective, isName, isRelative, type Newcomer, readNewcomer } from "./readNewcomer";
-import { ANIMAL } from "./relations";
-import { titled } from "./titled";
-import { isOpponent, untoldOf } from "./untold";
 
 export const CHARACTER_FORMS: readonly Form[] = [
   [

@@ -1,11 +1,11 @@
+import { KIND } from "../people/relations";
+import { withoutUntold } from "../people/untold";
 import { NUMBER } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
-import { KIND } from "./relations";
-import { withoutUntold } from "./untold";
 
 /** Who is the one can't go on being the other. */
 const OPPOSITES: readonly (readonly [string, string])[] = [

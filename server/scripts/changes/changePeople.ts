@@ -1,4 +1,8 @@
 import { Refusal } from "../../Refusal";
+import { type Gender, genderOf } from "../people/genderOf";
+import { isName } from "../people/readNewcomer";
+import { ANIMAL, KIND, RELATION } from "../people/relations";
+import { isTitled } from "../people/titled";
 import { literal } from "../story/patternOf";
 import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/surnames";
@@ -8,14 +12,10 @@ import { withNature } from "./changeNature";
 import { withRelation } from "./changeRelation";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
-import { type Gender, genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
 import { PART_OF_STORY } from "./partOfStory";
 import { personIn } from "./personIn";
-import { isName } from "./readNewcomer";
-import { ANIMAL, KIND, RELATION } from "./relations";
 import { replaceAll, replaceWords } from "./replaceWords";
-import { isTitled } from "./titled";
 
 export const PEOPLE_FORMS: readonly Form[] = [
   ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],

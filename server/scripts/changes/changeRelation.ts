@@ -1,10 +1,10 @@
 import { Refusal } from "../../Refusal";
+import { genderOf } from "../people/genderOf";
+import { PAIRS, RELATION } from "../people/relations";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
-import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
-import { PAIRS, RELATION } from "./relations";
 
 const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 

@@ -1,3 +1,5 @@
+import { RELATION } from "../people/relations";
+import { titled } from "../people/titled";
 import { NUMBER } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
@@ -8,8 +10,6 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
-import { RELATION } from "./relations";
-import { titled } from "./titled";
 
 export const DESCRIPTION_FORMS: readonly Form[] = [
   [

@@ -1,3 +1,4 @@
+import { PAIRS, PART, RELATION } from "../people/relations";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { literal } from "../story/patternOf";
 import { HEROES, placeIn } from "../story/premise";
@@ -5,7 +6,6 @@ import { asSentence } from "../story/sentencesOf";
 import { moodIn, occasionIn } from "../story/tales";
 import type { AppScript } from "./AppScript";
 import { moodAlone } from "./moodAlone";
-import { PAIRS, PART, RELATION } from "./relations";
 
 const SHORTEST_EVENT = 3;
 const SHORTEST_STORY = 2;

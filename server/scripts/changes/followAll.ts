@@ -1,11 +1,11 @@
 import { Refusal } from "../../Refusal";
-import { ordersNothing } from "../ordersNothing";
+import { ordersIn } from "../orders/ordersIn";
+import { ordersNothing } from "../orders/ordersNothing";
 import { adviceFor, limitFor } from "./adviceFor";
 import { type AppScript, isSame, unwritten } from "./AppScript";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
-import { ordersIn } from "./ordersIn";
 
 /** "第2集第1场改到医院，时间改成晚上" */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;

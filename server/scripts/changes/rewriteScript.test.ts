@@ -1,9 +1,9 @@
 import { expect, it } from "vitest";
+import { ordersIn } from "../orders/ordersIn";
 import { writeOutline } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { CHANGES } from "./changes";
 import { readInstruction } from "./Instruction";
-import { ordersIn } from "./ordersIn";
 import { rewriteScript } from "./rewriteScript";
 
 const outline = writeOutline("悬疑，女法医林夏回到海边小镇寻找失踪的姐姐，五集");

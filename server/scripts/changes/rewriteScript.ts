@@ -1,10 +1,10 @@
 import { Refusal } from "../../Refusal";
+import { asBefore } from "../orders/asBefore";
+import { withKept, withoutKept } from "../orders/keptEpisodes";
+import { ordersIn } from "../orders/ordersIn";
 import { type AppScript, formerTalk, isSame, readScript, refuseTooLong } from "./AppScript";
-import { asBefore } from "./asBefore";
 import { Declined } from "./Declined";
 import { followAll, leftToDo, orderless, refusalOf } from "./followAll";
-import { withKept, withoutKept } from "./keptEpisodes";
-import { ordersIn } from "./ordersIn";
 import { withoutAdded } from "./withoutAdded";
 
 /** "我想写一个两个闺蜜合伙开民宿的故事" */

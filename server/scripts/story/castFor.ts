@@ -1,5 +1,5 @@
 import type { Dice } from "../../media/Dice";
-import { type Gender, genderOf } from "../changes/genderOf";
+import { type Gender, genderOf } from "../people/genderOf";
 import { patternOf } from "./patternOf";
 import { peopleIn, type Person } from "./peopleIn";
 import { IDEA_PLOTS } from "./plotFor";

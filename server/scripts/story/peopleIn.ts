@@ -1,5 +1,5 @@
-import { type Gender, genderOf } from "../changes/genderOf";
-import { PART, RELATION } from "../changes/relations";
+import { type Gender, genderOf } from "../people/genderOf";
+import { PART, RELATION } from "../people/relations";
 import { NUMBER, readNumber } from "./numbers";
 import { HEROES } from "./premise";
 

@@ -1,5 +1,5 @@
 import { Refusal } from "../../Refusal";
-import { ordersNothing } from "../ordersNothing";
+import { ordersNothing } from "../orders/ordersNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { readTalk } from "../talk/readTalk";
 import { type Character, newcomersIn } from "./castFor";

@@ -1,4 +1,4 @@
-import { GO_AHEAD } from "../ordersNothing";
+import { GO_AHEAD } from "../orders/ordersNothing";
 import type { Character } from "./castFor";
 import { NUMBER, readNumber } from "./numbers";
 import { isPeople, peopleIn } from "./peopleIn";

@@ -1,5 +1,5 @@
 import { Dice } from "../../media/Dice";
-import { genderOf } from "../changes/genderOf";
+import { genderOf } from "../people/genderOf";
 import { castFor, type Character, recast } from "./castFor";
 import { literal } from "./patternOf";
 import { LEAD } from "./peopleIn";

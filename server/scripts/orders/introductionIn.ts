@@ -1,9 +1,9 @@
+import type { AppScript } from "../changes/AppScript";
+import { isName, isNamedKind, isSomebody } from "../people/readNewcomer";
+import { KIND } from "../people/relations";
+import { isOfText } from "../people/traits";
 import { NUMBER } from "../story/numbers";
-import type { AppScript } from "./AppScript";
-import { isName, isNamedKind, isSomebody } from "./readNewcomer";
-import { KIND } from "./relations";
-import { type Clause, describedIn, newcomer, type Told } from "./Told";
-import { isOfText } from "./traits";
+import { type Clause, describedIn, newcomer, type Portrait } from "./Clause";
 
 const EPISODE = /^(?:在?(?:第[^，]{1,3}[集话]|前[^，]{1,2}集|最后一集)[里中]?)/;
 const EAGER =
@@ -31,7 +31,7 @@ const JOINS = /^(?:再|还|也|另外|然后)*(?:[加添来要]|安排)/;
 const LONGEST_KIND = 8;
 
 /** "加个院长，五十多岁", "她弟弟也写进来": somebody who is to join the cast. */
-export function introductionIn(clause: Clause): Told | undefined {
+export function introductionIn(clause: Clause): Portrait | undefined {
   const { words, script, isOfScene } = clause;
   if (isOfCast(words, script) || (isOfScene && !JOINS.test(words))) return undefined;
   const [place = ""] = EPISODE.exec(words) ?? [];
@@ -63,20 +63,20 @@ const isCast = (who: string, { characters }: AppScript) =>
   characters.some(({ name }) => name === who);
 
 /** "她弟弟也写进来", "邻居也是一个角色" */
-function includedIn(order: string, script: AppScript): Told | undefined {
+function includedIn(order: string, script: AppScript): Portrait | undefined {
   const [, who] = INCLUDED.exec(order) ?? [];
   return who && !isCast(who, script) && isSomebody(who) ? newcomer(who) : undefined;
 }
 
 /** "陈爷爷的儿子在国外，也算一个角色" */
-function relativeIn(order: string, { next, script }: Clause): Told | undefined {
+function relativeIn(order: string, { next, script }: Clause): Portrait | undefined {
   const [, relative = "", known = ""] = RELATIVE.exec(order) ?? [];
   const isOne = known.startsWith("叫") || (known && next.some((other) => IS_ONE.test(other)));
   return isOne && !isCast(relative, script) ? newcomer(relative, known) : undefined;
 }
 
 /** "太医院的老太医，胡子特别长" */
-function presentedIn(order: string, { next, told }: Clause): Told | undefined {
+function presentedIn(order: string, { next, told }: Clause): Portrait | undefined {
   const isPresented = /^[^，]{2,8}的.{2,4}$/.test(order) || isNamedKind(order);
   return isPresented &&
     next[0] &&
@@ -89,7 +89,7 @@ function presentedIn(order: string, { next, told }: Clause): Told | undefined {
 }
 
 /** "加个院长", "店里来了两个老人", "几个大学生" */
-function addedIn(order: string, { words, next, told, script }: Clause): Told | undefined {
+function addedIn(order: string, { words, next, told, script }: Clause): Portrait | undefined {
   const [, before = "", some, many = "一", who = ""] = ADDED.exec(order) ?? [];
   if (!who || NOBODY.test(who) || HAS_MANY.test(order)) return undefined;
   const isNamed = next.some((other) => NAMED.test(other));

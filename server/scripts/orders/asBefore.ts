@@ -1,4 +1,4 @@
-import { readScript } from "./AppScript";
+import { readScript } from "../changes/AppScript";
 
 const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";

@@ -1,9 +1,9 @@
+import type { AppCharacter, AppScript } from "../changes/AppScript";
+import { inRole } from "../changes/Instruction";
+import { genderOf } from "../people/genderOf";
+import { ANIMAL, KIND, RELATION } from "../people/relations";
+import { titled } from "../people/titled";
 import { literal } from "../story/patternOf";
-import type { AppCharacter, AppScript } from "./AppScript";
-import { genderOf } from "./genderOf";
-import { inRole } from "./Instruction";
-import { ANIMAL, KIND, RELATION } from "./relations";
-import { titled } from "./titled";
 
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =

@@ -1,7 +1,7 @@
-import type { AppScript } from "./AppScript";
+import type { AppScript } from "../changes/AppScript";
 
 /** What an order says of somebody, one clause after the other. */
-export interface Told {
+export interface Portrait {
   /** "给林夏加一个", "把林夏写得" */
   readonly before: string;
   readonly clauses: string[];
@@ -13,16 +13,19 @@ export interface Clause {
   readonly former: readonly string[];
   readonly next: readonly string[];
   /** What was said of somebody right before it. */
-  readonly told: Told | undefined;
+  readonly told: Portrait | undefined;
   /** Whether an episode or a scene was named, and nobody since. */
   readonly isOfScene: boolean;
   readonly script: AppScript;
 }
 
-export type ClauseReader = (clause: Clause) => Told | undefined;
+export type ClauseReader = (clause: Clause) => Portrait | undefined;
 
 /** The first that a reader finds. */
-export function firstTold(readers: readonly ClauseReader[], clause: Clause): Told | undefined {
+export function firstPortrait(
+  readers: readonly ClauseReader[],
+  clause: Clause,
+): Portrait | undefined {
   for (const read of readers) {
     const told = read(clause);
     if (told) return told;
@@ -30,15 +33,16 @@ export function firstTold(readers: readonly ClauseReader[], clause: Clause): Tol
   return undefined;
 }
 
-export const newcomer = (...clauses: string[]): Told => ({ before: "加一个", clauses });
+export const newcomer = (...clauses: string[]): Portrait => ({ before: "加一个", clauses });
 
-export const described = (who: string, ...clauses: string[]): Told => ({
+export const described = (who: string, ...clauses: string[]): Portrait => ({
   before: `把${who}写得`,
   clauses,
 });
 
-export const isNewcomer = (told: Told | undefined): boolean => told?.before.endsWith("个") ?? false;
+export const isNewcomer = (told: Portrait | undefined): boolean =>
+  told?.before.endsWith("个") ?? false;
 
 /** "林夏" of "把林夏写得" */
-export const describedIn = (told: Told | undefined): string =>
+export const describedIn = (told: Portrait | undefined): string =>
   /^把(.+)写得$/.exec(told?.before ?? "")?.[1] ?? "";

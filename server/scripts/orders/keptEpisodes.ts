@@ -1,5 +1,5 @@
+import type { AppScript } from "../changes/AppScript";
 import { NUMBER, readNumber } from "../story/numbers";
-import type { AppScript } from "./AppScript";
 
 const EPISODE = `第(?:${NUMBER})集`;
 const EPISODES = `${EPISODE}(?:[和跟与、]${EPISODE})*`;

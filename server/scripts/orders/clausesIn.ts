@@ -1,7 +1,7 @@
-import { GO_AHEAD, withoutCourtesy } from "../ordersNothing";
 import { moodIn } from "../story/tales";
 import { isSmallTalk } from "../talk/readTalk";
 import { PLACE_ALONE } from "./ordersAmong";
+import { GO_AHEAD, withoutCourtesy } from "./ordersNothing";
 
 const UNQUOTED = "(?![^“《]*[”》])";
 

@@ -1,5 +1,5 @@
+import type { AppScript } from "../changes/AppScript";
 import { literal } from "../story/patternOf";
-import type { AppScript } from "./AppScript";
 
 const SOMEBODY = "[他她]们?|[男女]主角?|主角|反派|配角|大家|旁白";
 const SPEAKS = "(?<![不别没少多听小据])(?:说|问|喊|回答)(?:道|了|一?[句声])*";

@@ -1,4 +1,4 @@
-import type { AppCharacter } from "./AppScript";
+import type { AppCharacter } from "../changes/AppScript";
 
 export type Gender = "男" | "女";
 

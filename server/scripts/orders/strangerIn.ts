@@ -1,8 +1,8 @@
+import { PART_OF_STORY } from "../changes/partOfStory";
+import { KIND } from "../people/relations";
+import { isOfText, isSureTrait, isTrait } from "../people/traits";
+import { type Clause, described, type Portrait } from "./Clause";
 import { natureIn } from "./descriptionIn";
-import { PART_OF_STORY } from "./partOfStory";
-import { KIND } from "./relations";
-import { type Clause, described, type Told } from "./Told";
-import { isOfText, isSureTrait, isTrait } from "./traits";
 
 const STRANGER = new RegExp(
   `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:太|不够|有点|应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|住|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
@@ -18,13 +18,13 @@ const IS_KIND = new RegExp(`(?:^|的)(?:${KIND})$`);
 /** "猫叫阿橘，老鼠叫米粒", but not "小名叫米粒" */
 const CALLS = new RegExp(`^(?:${KIND})[叫姓]`);
 
-const ofStory = (...clauses: string[]): Told => ({ before: "给大家加一个", clauses });
+const ofStory = (...clauses: string[]): Portrait => ({ before: "给大家加一个", clauses });
 
 /**
  * "老人叫陈爷爷": somebody of the story who isn't yet in its cast. Whoever says a name means one who is,
  * unless the same message has just spoken of them.
  */
-export function strangerIn({ words, former, next, told, isOfScene }: Clause): Told | undefined {
+export function strangerIn({ words, former, next, told, isOfScene }: Clause): Portrait | undefined {
   // "暗恋陆鸣，陆鸣是个海归"
   const isJustNamed = former.at(-1)?.endsWith(words.slice(0, 2));
   if (isOfScene || (told && !CALLS.test(words) && !isJustNamed)) return undefined;

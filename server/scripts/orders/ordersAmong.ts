@@ -1,6 +1,6 @@
-import { withoutCourtesy } from "../ordersNothing";
+import { REMOVED } from "../changes/Instruction";
 import { SAID_OF_TEXT } from "../saidOfText";
-import { REMOVED } from "./Instruction";
+import { withoutCourtesy } from "./ordersNothing";
 
 export const EPISODE = /^第.{1,3}[集话]/;
 const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集|^[前后]面?[^，]{1,2}集|^中间几集/;

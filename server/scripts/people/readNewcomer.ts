@@ -1,5 +1,5 @@
+import { NATURES } from "../changes/changeNature";
 import { SURNAME } from "../story/surnames";
-import { NATURES } from "./changeNature";
 import { KIND, RELATION } from "./relations";
 import { isTitled } from "./titled";
 

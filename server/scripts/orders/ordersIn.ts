@@ -1,4 +1,4 @@
-import type { AppScript } from "./AppScript";
+import type { AppScript } from "../changes/AppScript";
 import { inPlainWords } from "./inPlainWords";
 import { instructionsIn } from "./instructionsIn";
 import { nameThem } from "./nameThem";

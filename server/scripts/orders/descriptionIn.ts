@@ -1,9 +1,9 @@
+import { NATURES } from "../changes/changeNature";
+import { isSomebody } from "../people/readNewcomer";
+import { KIND } from "../people/relations";
+import { isOfText, isSureTrait, isTrait } from "../people/traits";
 import { readTalk } from "../talk/readTalk";
-import { NATURES } from "./changeNature";
-import { isSomebody } from "./readNewcomer";
-import { KIND } from "./relations";
-import { type Clause, described, isNewcomer, type Told } from "./Told";
-import { isOfText, isSureTrait, isTrait } from "./traits";
+import { type Clause, described, isNewcomer, type Portrait } from "./Clause";
 
 const MUCH = "(?:要|应该|得|可以|再|更|变得?|稍微|改得?|写得|改成|写成)*";
 /** "要更强势", "的性格我想要泼辣一点的", "再搞笑一点", "胆子大一点" */
@@ -52,7 +52,7 @@ const isOfNewcomer = ({ words, told, script }: Clause) =>
       )));
 
 /** "周桂兰七十二岁了": what one of the cast is like, or is to be. */
-export function descriptionIn(clause: Clause): Told | undefined {
+export function descriptionIn(clause: Clause): Portrait | undefined {
   const { words, next, script, isOfScene } = clause;
   if (isOfScene || isOfNewcomer(clause)) return undefined;
   const names = script.characters.flatMap(({ name }) => name || []);

@@ -1,10 +1,16 @@
-import { withoutCourtesy } from "../ordersNothing";
-import type { AppScript } from "./AppScript";
+import type { AppScript } from "../changes/AppScript";
+import { isSureTrait } from "../people/traits";
+import {
+  type Clause,
+  type ClauseReader,
+  describedIn,
+  firstPortrait,
+  type Portrait,
+} from "./Clause";
 import { descriptionIn, natureIn } from "./descriptionIn";
 import { introductionIn } from "./introductionIn";
+import { withoutCourtesy } from "./ordersNothing";
 import { strangerIn } from "./strangerIn";
-import { type Clause, type ClauseReader, describedIn, firstTold, type Told } from "./Told";
-import { isSureTrait } from "./traits";
 
 const CLAUSE_END =
   /(?:[，,。！!；;\n]+|(?<=[？?])|(?<=\p{Script=Han}{2})[ \u3000]+(?=\p{Script=Han}{2}))(?![^“《]*[”》])/u;
@@ -37,7 +43,7 @@ export function quotePeople(text: string, script: AppScript): string {
     .map((clause) => clause.trim())
     .filter(Boolean);
   const plain = clauses.map(bare);
-  const said: (string | Told)[] = [];
+  const said: (string | Portrait)[] = [];
   let isOfScene = false;
   for (const [index, clause] of clauses.entries()) {
     const words = plain[index]!;
@@ -67,15 +73,15 @@ function readPerson(
   clauses: readonly string[],
   index: number,
   context: Pick<Clause, "told" | "isOfScene" | "script">,
-): Told | undefined {
+): Portrait | undefined {
   const words = clauses[index]!;
   if (SAID_OF_NOBODY.test(words)) return undefined;
   const [former, next] = [clauses.slice(0, index), clauses.slice(index + 1, index + 4)];
-  return firstTold(READERS, { words, former, next, ...context });
+  return firstPortrait(READERS, { words, former, next, ...context });
 }
 
 /** "陈爷爷以前是工程师，阿飞就是他造的" */
-function ofFormer({ before, clauses }: Told, former: Told | undefined): Told {
+function ofFormer({ before, clauses }: Portrait, former: Portrait | undefined): Portrait {
   const who = describedIn(former);
   return {
     before,
