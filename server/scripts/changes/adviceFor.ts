@@ -5,7 +5,6 @@ import { unusedName } from "./changePeople";
 import { isLong, storyIn } from "./eventIn";
 import { exampleOf, heroOf } from "./exampleOf";
 import type { Instruction } from "./Instruction";
-import { ENDING } from "./spotFor";
 
 type Examples = (instruction: Instruction) => readonly string[];
 
@@ -54,7 +53,7 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     "请写出要说的话",
     (instruction) => [sayingOf(instruction, "“我们回家。”")],
   ],
-  [/[一那这]句/, "请说出新的一句", (instruction) => [anotherLine(instruction), anotherLine()]],
+  [/[一那这]句/, "请说出新的一句", ({ place }) => [`${place}最后一句台词改成“我们回家。”`]],
   [
     /^改?叫/,
     "是谁改叫这个，还是片名",
@@ -137,17 +136,8 @@ const quotedIn = ({ words }: Instruction): string => /“[^“”]+”/.exec(wor
 
 /** By whoever is named, and where it is wanted. */
 function sayingOf({ script, place, words }: Instruction, quoted: string): string {
-  const where = place || (ENDING.test(words) ? "结尾" : "");
-  const [speaker] = playersIn(words, script.characters);
-  const isOne = where && !/^(?:每|所有|各)/.test(where);
-  return `${isOne ? where : firstScene(script)}让${speaker?.name ?? heroOf(script)}说${quoted}`;
-}
-
-/** "第1集林夏的第一句话不好" */
-function anotherLine({ script, place, words }: Partial<Instruction> = {}): string {
-  const who = script?.characters.find(({ name }) => name && words?.includes(name))?.name;
-  const which = /第一|开头/.test(words ?? "") ? "第一句" : "最后一句";
-  return `${place ?? ""}${who ? `${who}的` : ""}${which}台词改成“我们回家。”`;
+  const speaker = script.characters.find(({ name }) => name && words.includes(name))?.name;
+  return `${place || firstScene(script)}让${speaker ?? heroOf(script)}说${quoted}`;
 }
 
 function ofEach(order: string): Examples {
@@ -159,16 +149,12 @@ function rewordings(instruction: Instruction): readonly string[] {
   return linesFor(instruction).map((line) => `把“${line}”改成“……”`);
 }
 
-/** What is understood and can't be done. */
-const LIMITS: readonly (readonly [RegExp, string])[] = [
-  [
-    /^(?!.*“).*(?:顺序|调换|对调|分成|拆成|合并|合成|提前到|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场]))/,
-    "集和场还不能换顺序、拆开或合并，所以剧本没有改动",
-  ],
-];
+const ORDER_OF_SCENES =
+  /^(?!.*“).*(?:顺序|调换|对调|分成|拆成|合并|合成|提前到|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场]))/;
 
+/** What is understood and can't be done. */
 export const limitFor = (said: string): string | undefined =>
-  LIMITS.find(([words]) => words.test(said))?.[1];
+  ORDER_OF_SCENES.test(said) ? "集和场还不能换顺序、拆开或合并，所以剧本没有改动" : undefined;
 
 /** Those that the person may mean. */
 function linesFor({ episodes, scene, words }: Instruction): readonly string[] {

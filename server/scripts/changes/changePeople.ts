@@ -188,9 +188,8 @@ function changePerson(instruction: Instruction, who: string, to: string): AppScr
   if (!personIn(instruction, who) && isName(who) && IS_KIND.test(to))
     throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${to}`);
   const changed = makePerson(instruction, who, to);
-  // No name has "的" in it, as in "公司的前台", and nobody is written into one.
-  if (!changed && (to.includes("的") || instruction.words.includes("写成")))
-    return changeTrait(instruction, who, to);
+  // No name has "的" in it, as in "公司的前台".
+  if (!changed && to.includes("的")) return changeTrait(instruction, who, to);
   if (!changed && personIn(instruction, who))
     throw new Refusal(
       422,

@@ -3,7 +3,8 @@ import { isSomebody } from "../people/readNewcomer";
 import { KIND } from "../people/relations";
 import { isOfText, isSureTrait, isTrait } from "../people/traits";
 import { readTalk } from "../talk/readTalk";
-import { type Clause, described, isNewcomer, type Portrait } from "./Clause";
+import { isOfCast } from "./introductionIn";
+import { type Clause, described, isNewcomer, type Portrait } from "./Portrait";
 
 const MUCH = "(?:要|应该|得|可以|再|更|变得?|稍微|改得?|写得|改成|写成)*";
 /** "要更强势", "的性格我想要泼辣一点的", "再搞笑一点", "胆子大一点" */
@@ -45,11 +46,7 @@ export function natureIn(words: string): string | undefined {
 /** Whether the clause before is of a newcomer, and this one tells more of them: "加个角色，林夏的妹妹林秋". */
 const isOfNewcomer = ({ words, told, script }: Clause) =>
   isNewcomer(told) &&
-  (/的$|^另?外?一[个位只]/.test(words) ||
-    (isSomebody(words) &&
-      !script.characters.some(
-        ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),
-      )));
+  (/的$|^另?外?一[个位只]/.test(words) || (isSomebody(words) && !isOfCast(words, script)));
 
 /** "周桂兰七十二岁了": what one of the cast is like, or is to be. */
 export function descriptionIn(clause: Clause): Portrait | undefined {

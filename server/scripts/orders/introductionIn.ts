@@ -3,7 +3,7 @@ import { isName, isNamedKind, isSomebody } from "../people/readNewcomer";
 import { KIND } from "../people/relations";
 import { isOfText } from "../people/traits";
 import { NUMBER } from "../story/numbers";
-import { type Clause, describedIn, newcomer, type Portrait } from "./Clause";
+import { type Clause, describedIn, newcomer, type Portrait } from "./Portrait";
 
 const EPISODE = /^(?:在?(?:第[^，]{1,3}[集话]|前[^，]{1,2}集|最后一集)[里中]?)/;
 const EAGER =
@@ -54,7 +54,7 @@ export function introductionIn(clause: Clause): Portrait | undefined {
 }
 
 /** "林夏是……" tells of one who is there already. */
-const isOfCast = (words: string, { characters }: AppScript) =>
+export const isOfCast = (words: string, { characters }: AppScript) =>
   characters.some(
     ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),
   );

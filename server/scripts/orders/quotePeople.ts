@@ -1,15 +1,9 @@
 import type { AppScript } from "../changes/AppScript";
 import { isSureTrait } from "../people/traits";
-import {
-  type Clause,
-  type ClauseReader,
-  describedIn,
-  firstPortrait,
-  type Portrait,
-} from "./Clause";
 import { descriptionIn, natureIn } from "./descriptionIn";
 import { introductionIn } from "./introductionIn";
 import { withoutCourtesy } from "./ordersNothing";
+import { type Clause, describedIn, type Portrait } from "./Portrait";
 import { strangerIn } from "./strangerIn";
 
 const CLAUSE_END =
@@ -31,7 +25,11 @@ const PRONOUN = /^(?:[让把]?[他她它](?!们)的?)?/;
 /** "不要是反派了，改成师父" */
 const INSTEAD = /^(?:改[成为]|换成|而是)/;
 
-const READERS: readonly ClauseReader[] = [introductionIn, descriptionIn, strangerIn];
+const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
+  introductionIn,
+  descriptionIn,
+  strangerIn,
+];
 
 /**
  * Puts between quotes what an order says of somebody: "加个院长，五十多岁，姓钱" is one order, and nobody's
@@ -77,7 +75,11 @@ function readPerson(
   const words = clauses[index]!;
   if (SAID_OF_NOBODY.test(words)) return undefined;
   const [former, next] = [clauses.slice(0, index), clauses.slice(index + 1, index + 4)];
-  return firstPortrait(READERS, { words, former, next, ...context });
+  for (const read of READERS) {
+    const portrait = read({ words, former, next, ...context });
+    if (portrait) return portrait;
+  }
+  return undefined;
 }
 
 /** "陈爷爷以前是工程师，阿飞就是他造的" */

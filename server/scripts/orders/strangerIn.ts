@@ -1,8 +1,8 @@
 import { PART_OF_STORY } from "../changes/partOfStory";
 import { KIND } from "../people/relations";
 import { isOfText, isSureTrait, isTrait } from "../people/traits";
-import { type Clause, described, type Portrait } from "./Clause";
 import { natureIn } from "./descriptionIn";
+import { type Clause, described, type Portrait } from "./Portrait";
 
 const STRANGER = new RegExp(
   `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:太|不够|有点|应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|住|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,

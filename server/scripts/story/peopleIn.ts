@@ -98,33 +98,39 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
     let isPresenting = false;
     for (const clause of sentence.split(BEFORE_SOMEBODY)) {
       const [whose, pronoun] = WHOSE.exec(clause) ?? [];
+      const gender = genderBy(pronoun, clause);
       if (people.length === 0 && (whose || WRONGED.test(clause)))
-        people.push({ ...NOBODY, gender: genderBy(pronoun, clause) });
-      const current = people[last];
+        people.push({ ...NOBODY, gender });
       const told = traitsIn(clause, isPresenting);
-      const found: Person[] = told.length > 0 && isPresenting ? [] : somebodyIn(clause, names);
-      if (found.length === 0 && current) {
-        const [, name = surnamed(clause, current)] = NAME_ALONE.exec(clause) ?? [];
-        people[last] = withMore(current, { name, told, gender: genderBy(pronoun, clause) });
-      }
-      const before = [...people];
-      for (const person of found) {
-        const index = before.findIndex((other) => isSame(other, person));
-        last = index < 0 ? people.length : index;
-        people[last] = withMore(people[last] ?? NOBODY, {
-          ...person,
-          told: [...person.told, ...told],
-          isAgainst: WRONGS.test(clause),
-        });
-      }
-      isPresenting =
-        PRESENTING.test(clause) || (found.length === 0 && isPresenting && told.length > 0);
+      const isTrait: boolean = isPresenting && told.length > 0;
+      const found: readonly Person[] = isTrait ? [] : somebodyIn(clause, names);
+      const current = people[last];
+      if (found.length > 0) last = meet(people, found, clause, told);
+      else if (current)
+        people[last] = withMore(current, { name: calledIn(clause, current), told, gender });
+      isPresenting = PRESENTING.test(clause) || (found.length === 0 && isTrait);
     }
   }
   for (const [index, name] of names.entries())
     if (name && !people.some((person) => person.name === name))
       people[placeFor(people, index)] = { ...NOBODY, ...people[placeFor(people, index)], name };
   return Array.from(people, (person = NOBODY) => ({ ...person, name: nameOf(person, people) }));
+}
+
+/** Adds those whom a clause names to the people, or what it says of them. Gives the place of the last. */
+function meet(people: Person[], found: readonly Person[], clause: string, told: readonly string[]) {
+  const before = [...people];
+  let last = 0;
+  for (const person of found) {
+    const index = before.findIndex((other) => isSame(other, person));
+    last = index < 0 ? people.length : index;
+    people[last] = withMore(people[last] ?? NOBODY, {
+      ...person,
+      told: [...person.told, ...told],
+      isAgainst: WRONGS.test(clause),
+    });
+  }
+  return last;
 }
 
 /** By "她", or by "我老公". */
@@ -134,9 +140,10 @@ function genderBy(pronoun: string | undefined, clause: string): Gender | undefin
 }
 
 /** "女厨师，姓方" is called as her neighbours would call her. */
-function surnamed(clause: string, { part, gender }: Person): string {
+function calledIn(clause: string, { part, gender }: Person): string {
+  const [, name] = NAME_ALONE.exec(clause) ?? [];
   const [, surname] = /^[他她]?姓(\p{Script=Han})$/u.exec(clause) ?? [];
-  if (!surname) return "";
+  if (name || !surname) return name ?? "";
   if (/[孩生]$/.test(part)) return `小${surname}`;
   return gender === "女" ? `${surname}姐` : `老${surname}`;
 }
@@ -222,18 +229,20 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
     const [, job = ""] = clause.slice(known.length).match(/^是(?:一?[个位名])?(.+)$/) ?? [];
     return [{ ...NOBODY, ...somebodyIn(job, [])[0], name: known }];
   }
+  return beginningIn(clause, names);
+}
+
+/** "两个女孩", "我最好的兄弟", "拾荒的老爷爷" */
+function beginningIn(clause: string, names: readonly string[]): Person[] {
   const [all = "", count = "", called, nature = "", word, name = called] =
     BEGINNING.exec(clause) ?? [];
   if (!word) return [];
   const told = IS.exec(clause.slice(all.length))?.slice(1) ?? [];
   const next = names.find((each) => each && clause.startsWith(each, all.length));
-  // "我最好的兄弟" is one.
-  const isPair =
-    count || !/^(?:兄弟|姐妹)$/.test(word) || !/[我的]/.test(clause.slice(0, clause.indexOf(word)));
-  const isBoth = clause.startsWith("俩", all.length);
-  const parts =
-    (isPair && readNumber(count) <= 2 && PAIRS[word]) ||
-    Array.from({ length: Math.max(readNumber(count), isBoth ? 2 : 1) }, () => word);
+  const isOne = !count && /^(?:兄弟|姐妹)$/.test(word) && /[我的].*(?:兄弟|姐妹)/.test(all);
+  const number = clause.startsWith("俩", all.length) ? 2 : readNumber(count) || 1;
+  const pair = isOne || number > 2 ? undefined : PAIRS[word];
+  const parts = pair ?? Array.from({ length: number }, () => word);
   return parts.map((part, index) => ({
     name: (index === 0 && (name ?? next)) || "",
     part,

@@ -43,41 +43,50 @@ const FIRST_GAP = 3;
 export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
 
 export function outlineOf(wish: Wish, seed: string): Outline {
-  const { idea, episodeCount, names, characters } = wish;
-  const tale = wish.plot ?? plotFor(wish.tale, idea, characters?.map(({ name }) => name) ?? names);
+  const { idea = "", episodeCount, names, characters } = wish;
+  const known = characters?.map(({ name }) => name) ?? names;
+  const tale = wish.plot ?? plotFor(wish.tale, idea, known);
   const dice = new Dice(seed);
-  const cast = characters ?? castFor(tale, dice, idea ?? "", names);
-  const { tell } = teller(wish.tale, idea ?? "", cast);
+  const cast = characters ?? castFor(tale, dice, idea, names);
+  const { tell } = teller(wish.tale, idea, cast);
   const beginning = idea ? namingLeads(idea, cast) : tell(tale.opener);
-  const { thing } = premiseOf(idea ?? "");
-  const headline = thing ? undefined : HEADLINE.exec(idea ?? "")?.[1];
-  const events = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
-  const eventsAt = (index: number, isLast: boolean) =>
-    events.flatMap(({ text, episode }) =>
-      episode === index && ENDING.test(text) === isLast ? asSentence(text) : [],
-    );
+  const headline = premiseOf(idea).thing ? undefined : HEADLINE.exec(idea)?.[1];
+  const title = wish.title ?? headline ?? tell(dice.pick(tale.titles));
+  const chapters = withEnding(chaptersOf(tale, episodeCount, dice), wish.ending);
+  const events = eventsByEpisode(beginning, wish);
   return {
-    title: wish.title ?? headline ?? tell(dice.pick(tale.titles)),
+    title,
     overview: `${asSentence(beginning)}\n${tell(tale.logline)}`,
     genre: tale.genre,
     characters: characters
       ? recast(tale, characters, tell)
       : cast.map((player) => ({ ...player, description: tell(player.description) })),
-    episodes: withEnding(chaptersOf(tale, episodeCount, dice), wish.ending).map(
-      (scenes, index) => ({
-        episode_number: index + 1,
-        title: scenes.at(-1)!.title,
-        summary: [
-          ...eventsAt(index, false),
-          ...scenes.map(({ gist }) => tell(gist)),
-          ...eventsAt(index, true),
-          ...(wish.events ?? []).flatMap((own, episode) =>
-            Math.min(episode, episodeCount - 1) === index ? own : [],
-          ),
-        ].join(""),
-      }),
-    ),
+    episodes: chapters.map((scenes, index) => ({
+      episode_number: index + 1,
+      title: scenes.at(-1)!.title,
+      summary: [
+        ...events[index]!.first,
+        ...scenes.map(({ gist }) => tell(gist)),
+        ...events[index]!.last,
+      ].join(""),
+    })),
   };
+}
+
+/** What its author tells of each episode, before the scenes of the tale and after them. */
+function eventsByEpisode(beginning: string, { episodeCount, events: own = [] }: Wish) {
+  const told = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
+  return Array.from({ length: episodeCount }, (_, index) => {
+    const here = told.filter(({ episode }) => episode === index).map(({ text }) => text);
+    const isLast = index === episodeCount - 1;
+    return {
+      first: here.filter((text) => !ENDING.test(text)).map(asSentence),
+      last: [
+        ...here.filter((text) => ENDING.test(text)).map(asSentence),
+        ...(isLast ? own.slice(index).flat() : (own[index] ?? [])),
+      ],
+    };
+  });
 }
 
 const CALLED = `${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)`;

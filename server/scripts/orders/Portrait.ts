@@ -19,20 +19,6 @@ export interface Clause {
   readonly script: AppScript;
 }
 
-export type ClauseReader = (clause: Clause) => Portrait | undefined;
-
-/** The first that a reader finds. */
-export function firstPortrait(
-  readers: readonly ClauseReader[],
-  clause: Clause,
-): Portrait | undefined {
-  for (const read of readers) {
-    const told = read(clause);
-    if (told) return told;
-  }
-  return undefined;
-}
-
 export const newcomer = (...clauses: string[]): Portrait => ({ before: "加一个", clauses });
 
 export const described = (who: string, ...clauses: string[]): Portrait => ({
