@@ -67,12 +67,7 @@ function unused(names: readonly string[], characters: readonly AppCharacter[]): 
 }
 
 /** "加两个老人", "加一对双胞胎姐妹，叫大宝和小宝" */
-function addCharacters(
-  instruction: Instruction,
-  whose: string,
-  count: string,
-  wish: string,
-): AppScript | undefined {
+function addCharacters(instruction: Instruction, whose: string, count: string, wish: string) {
   const [first = ""] = wish.split("，");
   const names = [...wish.matchAll(NAMES)].flatMap(([, sort = "", ...called]) =>
     called.filter(Boolean).map((name) => `${first}，${sort && `${sort}，`}叫${name}`),
@@ -121,11 +116,7 @@ export function addCharacter(
 }
 
 /** The one of the cast to whom a newcomer belongs: "林夏的弟弟", "一只狗，林夏养的". */
-function hostOf(
-  { nature }: Newcomer,
-  whose: string,
-  { characters }: AppScript,
-): AppCharacter | undefined {
+function hostOf({ nature }: Newcomer, whose: string, { characters }: AppScript) {
   const isAnybodys = !whose || whose === EVERYBODY;
   const isHost = ({ name = "" }: AppCharacter) =>
     nature.startsWith(name) && !isRelative(nature.slice(name.length));

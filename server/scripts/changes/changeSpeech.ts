@@ -115,11 +115,7 @@ function speakersIn(said: string, { characters }: AppScript): readonly string[] 
   );
 }
 
-function speakMore(
-  instruction: Instruction,
-  _isMeant: unknown,
-  said: string,
-): AppScript | undefined {
+function speakMore(instruction: Instruction, _isMeant: unknown, said: string) {
   const mood = moodIn(said);
   return mood ? intensify(instruction, mood.name) : lengthen(instruction);
 }
@@ -155,11 +151,7 @@ function speakBriefly(instruction: Instruction, isMeant: (line: AppLine) => bool
   );
 }
 
-function speakInTone(
-  instruction: Instruction,
-  isMeant: (line: AppLine) => boolean,
-  said: string,
-): AppScript | undefined {
+function speakInTone(instruction: Instruction, isMeant: (line: AppLine) => boolean, said: string) {
   const mood = VOICES.find(([wish]) => wish.test(said))?.[1] ?? moodIn(said)?.name;
   if (!mood) return speakAnew(instruction, isMeant, said);
   const tone = !TOO_MUCH.test(said) ? mood : mood === "争吵" ? "温暖" : "平静";
@@ -167,11 +159,7 @@ function speakInTone(
 }
 
 /** Nobody wants all others to speak anew because of one who speaks strangely. */
-function speakAnew(
-  instruction: Instruction,
-  isMeant: (line: AppLine) => boolean,
-  said: string,
-): AppScript | undefined {
+function speakAnew(instruction: Instruction, isMeant: (line: AppLine) => boolean, said: string) {
   const isOfAll = instruction.episodes.every(({ scenes }) =>
     scenes.every(({ dialogues }) => dialogues.every(isMeant)),
   );

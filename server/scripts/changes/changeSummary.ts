@@ -44,11 +44,7 @@ function changeSummary(instruction: Instruction, summary: string): AppScript | u
 }
 
 /** "简介里加上林夏怕水" */
-function addToSummary(
-  instruction: Instruction,
-  isAhead: string,
-  fact: string,
-): AppScript | undefined {
+function addToSummary(instruction: Instruction, isAhead: string, fact: string) {
   if (OF_DESCRIPTION.test(fact)) return undefined;
   return withSummary(instruction, (former) =>
     isAhead ? asSentence(fact) + former : former + asSentence(fact),

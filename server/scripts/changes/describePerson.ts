@@ -56,11 +56,7 @@ const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
 /** "周屿是女的，叫周雨，七十二岁了，腿脚不好": each clause says something else. */
-function describePerson(
-  instruction: Instruction,
-  who: string,
-  told: string,
-): AppScript | undefined {
+function describePerson(instruction: Instruction, who: string, told: string) {
   const place = instruction.script.characters.findIndex(({ name }) => name === who);
   if (place < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
   const clauses = told
@@ -90,11 +86,7 @@ const traitIn = (clause: string): string =>
     .replace(LESS, "没那么")
     .replace(/^(?:不要|别)再?/, "不再");
 
-function withFact(
-  instruction: Instruction,
-  person: AppCharacter,
-  clause: string,
-): AppScript | undefined {
+function withFact(instruction: Instruction, person: AppCharacter, clause: string) {
   for (const [pattern, change] of FACTS) {
     const [found, ...words] = pattern.exec(clause) ?? [];
     const changed = found && change(instruction, person.name!, ...words);
@@ -104,11 +96,7 @@ function withFact(
   return former ? withoutTrait(instruction.script, person, former) : undefined;
 }
 
-function withoutTrait(
-  script: AppScript,
-  person: AppCharacter,
-  trait: string,
-): AppScript | undefined {
+function withoutTrait(script: AppScript, person: AppCharacter, trait: string) {
   const { role = "", description = "" } = person;
   if (role === trait) return withCharacter(script, person, { role: "配角" });
   const left = description
@@ -122,11 +110,7 @@ function withoutTrait(
 }
 
 /** "房东阿姨姓李" */
-function withSurname(
-  instruction: Instruction,
-  who: string,
-  surname: string,
-): AppScript | undefined {
+function withSurname(instruction: Instruction, who: string, surname: string) {
   const { role = "", description = "" } = personIn(instruction, who)!;
   const known = `${role}，${description.replaceAll("。", "，")}`;
   return renamePerson(instruction, who, titled(surname, known) ?? surname + who.slice(1));

@@ -30,11 +30,7 @@ function moveTold(instruction: Instruction, what: string, edge: string): AppScri
 }
 
 /** "把第2集第1场放到第4集" */
-function moveScene(
-  { script, episodes, scene }: Instruction,
-  number: string,
-  edge: string,
-): AppScript | undefined {
+function moveScene({ script, episodes, scene }: Instruction, number: string, edge: string) {
   const target = script.episodes.find(({ episodeNumber }) => episodeNumber === readNumber(number));
   return scene && target && moved(script, episodes[0]!, scene, target, edge);
 }

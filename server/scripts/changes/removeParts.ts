@@ -146,10 +146,7 @@ function removeEdge({ script, episodes }: Instruction, edge: 0 | -1): AppScript 
 }
 
 /** What isn't written yet is only a sentence of its episode. */
-function removeFromOutline(
-  { script, place, episodes }: Instruction,
-  signs: readonly string[],
-): AppScript {
+function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
   const found = episodes
     .filter(({ scenes }) => scenes.length === 0)
     .flatMap((episode) => eventsOf(episode).map((event) => ({ episode, event })))
@@ -210,11 +207,7 @@ function removeNarration(instruction: Instruction, where: string, narrator: stri
   return withoutLines(instruction, (each) => each === line, `${narrator}的台词`);
 }
 
-function withoutLines(
-  instruction: Instruction,
-  isMeant: (line: AppLine) => boolean,
-  name: string,
-): AppScript {
+function withoutLines(instruction: Instruction, isMeant: (line: AppLine) => boolean, name: string) {
   const changed = inScenes(instruction, (scene) => ({
     ...scene,
     dialogues: scene.dialogues.filter((line) => !isMeant(line)),

@@ -94,12 +94,7 @@ const withLine = (instruction: Instruction, line: AppLine, content: string): App
   }));
 
 /** "把台词里的“算了”改成“再来”": only there. */
-function replaceQuoted(
-  instruction: Instruction,
-  where: string,
-  from: string,
-  to: string,
-): AppScript {
+function replaceQuoted(instruction: Instruction, where: string, from: string, to: string) {
   const { script } = instruction;
   const replace = replacer(from, to);
   const isOfSummary = /简介|梗概|概要/.test(where) && !instruction.place;

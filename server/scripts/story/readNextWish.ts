@@ -143,12 +143,7 @@ interface Addition {
 }
 
 /** The same story with the same people, as another version, another genre or in another length. */
-function retold(
-  request: string,
-  wish: Wish,
-  story: Story,
-  { newcomers = [], fact }: Addition,
-): Wish {
+function retold(request: string, wish: Wish, story: Story, { newcomers = [], fact }: Addition) {
   const tale = genreIn(request) ?? taleOf(story.genre);
   const idea = ideaOf(story.overview);
   const names = story.characters.map(({ name }) => name);
