@@ -116,10 +116,11 @@ export function addCharacter(
 }
 
 /** The one of the cast to whom a newcomer belongs: "林夏的弟弟", "一只狗，林夏养的". */
-function hostOf({ nature }: Newcomer, whose: string, { characters }: AppScript) {
+function hostOf({ nature, told }: Newcomer, whose: string, { characters }: AppScript) {
   const isAnybodys = !whose || whose === EVERYBODY;
   const isHost = ({ name = "" }: AppCharacter) =>
-    nature.startsWith(name) && !isRelative(nature.slice(name.length));
+    (nature.startsWith(name) && !isRelative(nature.slice(name.length))) ||
+    told.split("，").some((clause) => [`${name}的`, `${name}养的`].includes(clause));
   const host = characters.find(
     (person) => person.name && (isAnybodys ? isHost(person) : person.name === whose),
   );

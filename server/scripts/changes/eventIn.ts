@@ -37,7 +37,7 @@ const TOGETHER =
   /^(?:在|去|到|一起|排练|商量|聊天|约会|发现|得知|决定|[雨雪夜]中|[吃喝看逛玩跳唱爬骑放包追躲学买](?![不得了着懂到法术]))/;
 /** "先回忆一下年轻的时候", "一段回忆，他们大学的时候" */
 const REMEMBERED = new RegExp(
-  `(?:${THE_TWO.source}|^)(?:(?:先|一[场段])?回忆(?:起|一下)?，?|(?=[^，]*的时候$))([^，]+)$`,
+  `(?:${THE_TWO.source}|^)(?:(?:先|一[场段])?回忆(?:起|一下)?，?(?=.)|(?=[^，]*的时候$))([^，]+)$`,
 );
 /** Beside the cast. */
 const SOMEBODY = new RegExp(
@@ -93,7 +93,7 @@ function readEvent(wish: string, { characters }: AppScript) {
   const event = withoutMood(wish)
     .replace(NAMED_SCENE, "$1")
     .replace(AROUND, "")
-    .replace(/^[个位名]/, "一$&")
+    .replace(/^[个位名](?!人)/, "一$&")
     .replace(new RegExp(`^一个(?=${anyName})`), "")
     .replace(/(?<!不)(?:应该|必须|最好)/g, "")
     .replace(new RegExp(`(${anyName})${INTENT}`, "g"), "$1")

@@ -118,7 +118,7 @@ function replaceThing(instruction: Instruction, from: string, to: string): AppSc
     ({ name }) => name && from.includes(name),
   );
   if (isOfSomebody || PART_OF_STORY.test(from)) return undefined;
-  return replaceWords(instruction, from, to.replace(/^一[把个只条张封件枚本支台块部幅]/, ""));
+  return replaceWords(instruction, from, to.replace(/^一[把个只条张封件枚本支台块部幅](?=..)/, ""));
 }
 
 export function replaceWords(instruction: Instruction, from: string, to: string): AppScript {

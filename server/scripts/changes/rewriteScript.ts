@@ -9,7 +9,7 @@ import { withoutAdded } from "./withoutAdded";
 
 /** "我想写一个两个闺蜜合伙开民宿的故事" */
 const ANOTHER_STORY =
-  /(?:^|[，。！\s]|[想帮给]我?)(?:重新)?(?:写|讲|来)一?[个部篇][^，。]*(?:故事|短剧|剧本)/;
+  /(?:^|[，。！\s]|[想帮给]我?)(?:重新)?(?:写|讲|来)一?[个部篇][^，。]*(?:故事|短剧|剧本)(?![里中的])/;
 
 /** Changes a script as told. Gives its texts with those episodes that changed, and says what is left to do. */
 export function rewriteScript(sent: unknown, instructions: string) {

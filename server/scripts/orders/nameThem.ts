@@ -22,13 +22,13 @@ const FIRST =
   /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
 /** "算了，还是女的", "改叫小红吧": said of nobody. */
 const OF_NOBODY =
-  /^((?:算了|不对|等等|嗯|哦|还是|那|就|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
+  /^((?:算了|不对|等等|嗯|哦|还是|那|就|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
 /** "第二集的保安太怂了，让他硬气一点": people are the same in each episode. */
 const SEEN_IN = /第.{1,3}集[的里]的?(?=[^，的]{2,6}?(?:太|不够|有点)[^，]*，[让把][他她])/g;
 /** "皇后这个人物再坏一点" */
 const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{2})/g;
 /** "太子叫什么好呢，叫李珩吧" */
-const ASKED = /([叫姓])(?:什么|啥)(?:名字)?(?:好|来着)?[呢啊]?[，,？?\s]+(?:就|要不|那)*\1/g;
+const ASKED = /([叫姓])(?:什么|啥)(?:名字)?(?:好|来着)?[呢啊]?[，,？?\s]+(?:就|要不|那)*\1(?=.)/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 /** "我爸叫建国" */
 const SHORT_KIN = /([我他她的])([爸妈哥姐弟妹])(?![爸妈哥姐弟妹夫子们])/g;
@@ -101,7 +101,7 @@ function separately(text: string, characters: readonly AppCharacter[]): string {
     return text
       .replace(/^[^，]*个人?，/, "")
       .replace(
-        /老([大二三四])/g,
+        /老([大二三四])(?=叫)/g,
         (said, age: string) => leads["大二三四".indexOf(age)]?.name ?? said,
       );
   return text.replace(ALL_CALLED, (_, ...names: string[]) =>

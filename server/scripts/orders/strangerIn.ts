@@ -31,7 +31,7 @@ export function strangerIn({ words, former, next, told, isOfScene }: Clause): Po
   const [, colleague = "", habit = ""] = WITH_JOB.exec(words) ?? [];
   if (colleague && isTrait(habit)) return ofStory(colleague, habit);
 
-  const isNamed = next.some((other) => /^(?:姓|叫)/.test(other));
+  const isNamed = next.some((other) => /^(?:姓|叫(?!醒|住))/.test(other));
   const [, who = "", said = ""] =
     STRANGER.exec(words) ?? (isNamed ? NAMED_LATER.exec(words) : undefined) ?? [];
   if (!who || isOfText(who) || PART_OF_STORY.test(who)) return undefined;

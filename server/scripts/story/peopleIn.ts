@@ -75,7 +75,7 @@ const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
 const PRESENTING = new RegExp(`${NAMED}$`, "u");
 /** "有个反派，叫王大锤" */
 const NAME_ALONE = new RegExp(`^[他她它]?${NAMED}`, "u");
-const AGE = new RegExp(`((?:${NUMBER})岁)`);
+const AGE = new RegExp(`((?:${NUMBER})岁)(?!那年|的?时)`);
 /** "是个修鞋的" */
 const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
 /** "我爸是矿工" */

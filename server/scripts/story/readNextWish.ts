@@ -188,7 +188,7 @@ function factIn(told: string, { characters }: Story): string | undefined {
 
 /** "加一个奶奶，支持女儿": what she does, and not how she is called. */
 function factOf(name: string, told: string): string {
-  const fact = told.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "").replace(/^[他她它]/, "");
+  const fact = told.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "").replace(/^[他她它](?!们)/, "");
   return fact && !fact.startsWith(name) ? name + fact : fact;
 }
 
