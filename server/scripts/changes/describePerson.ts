@@ -39,6 +39,10 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [/^改?姓(.)$/, withSurname],
   [/^(?:其实)?(?:是|变成)?一?个?([男女])(?:的|人|性|生|孩子?)$/, changeGender],
   [/^[和跟与](.{2,4}?)(?:其实|原来)?是一?[对个]?(.+?)(?:关系)?$/, changeRelation],
+  [
+    /^[和跟与](.{2,4}?)(?:是|在)?(?:谈恋爱|相爱|一对)了?$/,
+    (told, who, other = "") => changeRelation(told, who, other, "情侣"),
+  ],
   // Whoever is secretly a princess keeps her trade.
   [new RegExp(`^(?:其实|原来)是(.+的(?:${RELATION}))$`), makePerson],
   [/^(?:倒|才|就|应该|也)*(?:是|当|做|变成?|成为)(?:一?[个位名])?(.+)$/, makePerson],

@@ -17,6 +17,7 @@ export const ALIKE: Readonly<Record<string, string>> = {
 
 /** The mood or the occasion, where a person speaks of nothing else. */
 export function moodAlone(words: string): Mood | undefined {
+  if (words.includes("节奏")) return undefined;
   const [occasion, mood] = [occasionIn(words), moodIn(words)];
   // "要甜，最好有个吻"
   const isBoth = occasion && mood && ALIKE[mood.name] === occasion.name;

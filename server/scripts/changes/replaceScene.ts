@@ -112,11 +112,14 @@ function reveal(instruction: Instruction, what: string, who: string): AppScript 
     : addMoment(script, { episode, index: episode.scenes.length }, moment);
 }
 
+/** "帮爷爷卖菜" is no thing. */
+const DOING = /^(?:偷偷|一起|[去在帮给跟被为替吃喝看逛玩跳唱爬骑追躲学买卖做]).{3,}/;
+
 /** "第2集吵架改成他们一起看电影" */
 function replaceTold(instruction: Instruction, what: string, wish: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
   const event = storyIn(wish, script);
-  if (!place || scene || !event || !tellsDeed(wish, script)) return undefined;
+  if (!place || scene || !event || !(tellsDeed(wish, script) || DOING.test(wish))) return undefined;
   const [episode] = episodes;
   const events = sentencesOf(episode?.description ?? "");
   const told = events.filter((each) => each.includes(what));

@@ -32,7 +32,7 @@ const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
 const PLACE = new RegExp(EPISODE);
 /** "不对，我是说第五集", "不对不对 是第五集打架 第四集别动" */
 const INSTEAD = new RegExp(
-  `^(?=.{0,12}(?:不[对是]|错|说|应该))[^第]{0,16}(?:(?<=不是)(?:${EPISODE})[，\\s]*(?:而?是)?)?(${EPISODE})[^，。第\\s]{0,4}?(?:[，\\s]*(?:而?不是|(?:不要|别)[动改])?(?:${EPISODE})(?:别动)?)?${END}`,
+  `^(?=.{0,12}(?:不[对是]|错|说|应该))[^第]{0,16}(?:(?<=不是)(?:${EPISODE})[，\\s]*(?:而?是)?)?(${EPISODE})([^，。第\\s]{0,4}?)的?(?:[，\\s]*(?:而?不是|(?:不要|别)[动改])?(?:${EPISODE})(?:别动)?)?${END}`,
 );
 /** "搁最后一集": where what was said before is to happen. */
 const PLACE_ALONE = new RegExp(
@@ -121,8 +121,9 @@ const placed = (event: string, text: string): string =>
 
 /** "不对，我是说第五集" */
 function movedTo(text: string, former: string): string | undefined {
-  const [, meant] = INSTEAD.exec(text) ?? [];
-  return meant && PLACE.test(former) ? former.replace(PLACE, meant) : undefined;
+  const [, meant, again = ""] = INSTEAD.exec(text) ?? [];
+  const isSaidBefore = [...again].every((sign) => former.includes(sign));
+  return meant && isSaidBefore && PLACE.test(former) ? former.replace(PLACE, meant) : undefined;
 }
 
 function completed(text: string, former: string): string {

@@ -90,9 +90,10 @@ export function ordersAmong(said: readonly string[]): readonly string[] {
   return orders.length > 0 ? orders : all;
 }
 
-/** "太煽情了，收一点", "让沈青离开，别让她死" */
+/** "太煽情了，收一点", "更温暖一点，但是别太煽情", "让沈青离开，别让她死" */
 const isRepeated = (clause: string, former: string): boolean =>
   (VAGUE.test(clause) && COMPLAINT.test(former)) ||
+  (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) ||
   (/^(?:别|不要)再?让/.test(clause) && former.includes("让"));
 
 function isEvent(clause: string): boolean {

@@ -26,9 +26,10 @@ export function genderOf({
   role = "",
   description = "",
 }: AppCharacter): Gender | undefined {
+  // "老婆是个狠角色" is of another.
   const [self = ""] = description.split(/[。，]/);
   const signs = [
-    fitting(SAID, self.slice(0, 2)),
+    fitting(SAID, /[是了有]/.test(self) ? "" : self.slice(0, 2)),
     fitting(CALLED, description),
     fitting(SAID, role.replace(/^.*的/, "")),
     fitting(NAMED, name),
