@@ -34,21 +34,24 @@ const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 /** Whoever is named before the words says them. */
 function addSpoken(instruction: Instruction, said: string, content: string) {
   const before = said.replace(/[，：:]+$/, "");
-  const { script, place, scene } = instruction;
   const isAdded = ADDS.test(before) || NARRATORS.some((name) => before.startsWith(name));
   if (OTHER_ORDER.test(before) || !(isAdded || SAYS.test(before))) return undefined;
-  const [speaker] = playersIn(before, [
-    ...script.characters,
-    ...NARRATORS.map((name) => ({ name })),
-  ]).filter(({ name }) => name && before.includes(name));
-  if (speaker?.name) {
-    const isEvent = !isAdded && !scene && ADDRESSES.test(before);
-    return isEvent ? undefined : addLine(instruction, speaker.name, content);
-  }
-  if (!isAdded) return undefined;
+  const speaker = speakerIn(before, instruction.script);
+  if (!speaker) return isAdded ? addUnsigned(instruction, before, content) : undefined;
+  const isEvent = !isAdded && !instruction.scene && ADDRESSES.test(before);
+  return isEvent ? undefined : addLine(instruction, speaker, content);
+}
+
+function speakerIn(before: string, { characters }: AppScript): string | undefined {
+  const speakers = [...characters, ...NARRATORS.map((name) => ({ name }))];
+  return playersIn(before, speakers).find(({ name }) => name && before.includes(name))?.name;
+}
+
+/** Words for nobody in particular are the narrator's, unless they speak to somebody. */
+function addUnsigned(instruction: Instruction, before: string, content: string) {
+  const { script, place } = instruction;
   const [, who] = /[句段个]([^的]{2,4})的/.exec(before) ?? [];
   if (who) throw new Declined(`人物里还没有“${who}”，可以先加上`, `加一个角色，${who}`);
-  // Whoever speaks to somebody isn't the narrator.
   if (!/[你您我]/.test(content) && !/台词|话/.test(before))
     return addLine(instruction, "旁白", content);
   throw new Declined(

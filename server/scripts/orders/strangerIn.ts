@@ -35,22 +35,26 @@ export function strangerIn({ words, former, next, told, isOfScene }: Clause): Po
   const [, who = "", said = ""] =
     STRANGER.exec(words) ?? (isNamed ? NAMED_LATER.exec(words) : undefined) ?? [];
   if (!who || isOfText(who) || PART_OF_STORY.test(who)) return undefined;
-  const isKind =
-    IS_KIND.test(who) ||
-    former.some((clause) => clause.includes(who)) ||
-    (said.startsWith("叫") && !PLACE.test(who));
-  if (!isKind)
-    return former.length === 0 && (isNamed || isSureTrait(said))
-      ? described(who, natureIn(said) ?? said)
-      : undefined;
+  if (isKind(who, said, former)) return kindIn(who, said, next[0], isNamed);
+  const isTold = former.length === 0 && (isNamed || isSureTrait(said));
+  return isTold ? described(who, natureIn(said) ?? said) : undefined;
+}
+
+/** "老人", or whatever else has just been spoken of or gets a name. */
+const isKind = (who: string, said: string, former: readonly string[]) =>
+  IS_KIND.test(who) ||
+  former.some((clause) => clause.includes(who)) ||
+  (said.startsWith("叫") && !PLACE.test(who));
+
+function kindIn(who: string, said: string, next = "", isNamed = false): Portrait | undefined {
   // "保安太怂了，让他硬气一点"
-  if (/^(?:太|不够|有点)/.test(said)) return natureIn(`更${next[0]}`) ? described(who) : undefined;
-  if (isNamed || isSureTrait(said) || isToldMore(said, next[0]))
+  if (/^(?:太|不够|有点)/.test(said)) return natureIn(`更${next}`) ? described(who) : undefined;
+  if (isNamed || isSureTrait(said) || isToldMore(said, next))
     return ofStory(...[who, said].filter(Boolean));
   const nature = natureIn(said);
   return nature ? described(who, nature) : undefined;
 }
 
 /** "皇上很年轻，才二十岁" */
-const isToldMore = (said: string, next = "") =>
+const isToldMore = (said: string, next: string) =>
   isTrait(said) && (/^(?:很|特别)/.test(said) || isSureTrait(next));
