@@ -133,6 +133,8 @@ const FAMILIAR = new RegExp(
   `(?<=^|[，。])[老小]${SURE_SURNAME}(?![子孩人板师头太末])(?=\\p{Script=Han})`,
   "gu",
 );
+/** Each word that a segmenter finds comes with a copy of all that it was given. */
+const CLAUSE = /[^，。！？]{1,200}[，。！？]*/g;
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
 /** Finds in a request, as people write it, what the story is to be. */
@@ -210,7 +212,9 @@ function storyIn(clause: string): string {
 
 function namesIn(text: string, idea = ""): string[] {
   const named = [...text.matchAll(NAMED)];
-  const words = [...segmenter.segment(idea)].map(({ segment }) => segment).join("|");
+  const words = (idea.match(CLAUSE) ?? [])
+    .flatMap((clause) => Array.from(segmenter.segment(clause), ({ segment }) => segment))
+    .join("|");
   const mentioned = (words.match(MENTIONED) ?? [])
     .map((name) => name.replaceAll("|", ""))
     // "龙王三太子"
