@@ -595,6 +595,8 @@ it.each([
   ["第1集火灾那场删掉", "“火灾”是哪一场，我没有找到"],
   ["第1集第1场放到求救以后", "还不能换顺序"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
+  // A pattern once took longer with each repetition than with all before it.
+  ["第一集".repeat(60), "请说得具体一点"],
 ])("refuses “%s”, and says why", (instructions, problem) => {
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
 });
