@@ -4,7 +4,9 @@ import { withoutCourtesy } from "./ordersNothing";
 
 export const EPISODE = /^第.{1,3}[集话]/;
 const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集|^[前后]面?[^，]{1,2}集|^中间几集/;
-export const PLACE_ALONE = /^(?:(?:倒数)?第?[^，第集话]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
+/** "写第1集", "第1集和第2集". An episode in each round, so that a long row of them is read only once. */
+export const PLACE_ALONE =
+  /^(?:(?:(?:倒数|[^，第集话])?第)?[^，第集话]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
