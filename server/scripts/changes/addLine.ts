@@ -36,7 +36,8 @@ function addSpoken(instruction: Instruction, said: string, content: string) {
   const before = said.replace(/[，：:]+$/, "");
   const isAdded = ADDS.test(before) || NARRATORS.some((name) => before.startsWith(name));
   if (OTHER_ORDER.test(before) || !(isAdded || SAYS.test(before))) return undefined;
-  const speaker = speakerIn(before, instruction.script);
+  // "林夏剥橘子的时候，让周屿说……"
+  const speaker = speakerIn(before.replace(/^.*，.*让/, ""), instruction.script);
   if (!speaker) return isAdded ? addUnsigned(instruction, before, content) : undefined;
   const isEvent = !isAdded && !instruction.scene && ADDRESSES.test(before);
   return isEvent ? undefined : addLine(instruction, speaker, content);

@@ -15,6 +15,7 @@ import { PART_OF_STORY } from "./partOfStory";
 import { episodesAt } from "./spotFor";
 
 export const QUOTE_FORMS: readonly Form[] = [
+  ["把?[^“]*“{…}”(改成|给|让|由|是){}来?说的?", changeSpeaker, "“怕。”换成唐豆来说"],
   ["把{[^“]*}“{…}”(这?一?个?([字词]|句话?))?改成“{…}”", replaceQuoted, "把“怕。”改成“不怕。”"],
   [
     "把({}说?的?)?{(?:第一|开头|开场|最后|结尾)的?(?:[那这]?第?一?句(?:台词|对白|话)?|台词|对白|话)|开场白}改成[:：]?(“{…}”|{新})",
@@ -55,6 +56,21 @@ function replaceLine(
   const line = lines.at(/第一|^开/.test(which) ? 0 : -1);
   if (!line) throw new Refusal(422, `${place || "剧本"}里没有${who}的台词`);
   return withLine(instruction, line, quoted || plain);
+}
+
+/** "最后那句“走吧。”换成林夏来说" */
+function changeSpeaker(
+  instruction: Instruction,
+  words: string,
+  characterName: string,
+): AppScript | undefined {
+  if (!instruction.script.characters.some(({ name }) => name === characterName)) return undefined;
+  return inScenes(instruction, (scene) => ({
+    ...scene,
+    dialogues: scene.dialogues.map((line) =>
+      line.content?.includes(words) ? { ...line, characterName } : line,
+    ),
+  }));
 }
 
 /** "把结尾那句旁白改成“它们只是睡着了。”" */

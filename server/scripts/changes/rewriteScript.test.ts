@@ -346,6 +346,8 @@ it.each([
   ["秦墨这个名字不好听 换一个", /^(?!.*秦墨)/],
   ["周屿不要叫这个了，叫沈默", /^(?!.*周屿).*沈默/],
   ["把周屿改成女的，叫周雨", /^(?!.*周屿).*"description":"女性.*"name":"周雨"/],
+  ["秦墨还是叫黄海吧，秦墨太文雅了", /^(?!.*秦墨).*"name":"黄海"/],
+  ["秦墨改名叫黄海，是个管家", /^(?!.*秦墨).*管家.*"name":"黄海"/],
   ["把地点改成孤岛", /^(?!.*海边小镇).*回到孤岛寻找/],
 ])("follows “%s” in all episodes, and keeps their scenes", (instructions, words) => {
   const answer = rewriteScript(script, instructions);
@@ -466,6 +468,9 @@ it("understands what only makes sense after what was said before", () => {
   expect(storyAfter(sings, "不对，我是说第四集").slice(1)).toEqual(withSong(4));
   expect(storyAfter(sings, "第三集也来一个这样的").slice(1)).toEqual(withSong(2, 3));
   expect(storyAfter(sings, "刚才那个不要了").slice(1)).toEqual(told);
+
+  const [, , saved] = storyAfter("第2集秦墨认出了亲弟弟", "等下，不是亲弟弟，是被抱错的孩子");
+  expect(saved).toBe(`${told[1]}秦墨认出了被抱错的孩子。`);
 
   const event = { content: "唐豆哭了", isUser: true, metadata: { mode: "edit" } };
   const answer = rewriteScript({ ...script, dialogHistory: [event] }, "搁第四集吧");

@@ -15,8 +15,9 @@ const ALL_CALLED =
 /** "四个人，老大叫孟飞，老二叫宋词" */
 const BY_AGE = /老大叫[^，]+，老二叫/;
 const againstLast = ({ role }: AppCharacter) => Number(role === "对手");
-/** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
-const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])([他她它])(?!们)/g;
+/** "罗承这个名字太怪了，给他换一个", "林夏怎么帮他？她是反派": whom an order means who were named just before. */
+const ORDERED =
+  /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给]|(?<=[，。！？,!?])(?=.是))([他她它])(?!们)/g;
 /** "她孙女也写进来", "给他加个弟弟": somebody of whom the talk was before. */
 const FIRST =
   /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
@@ -113,8 +114,14 @@ function separately(text: string, characters: readonly AppCharacter[]): string {
 }
 
 function withNames(text: string, people: readonly AppCharacter[]): string {
+  const clauses = text.split(/[，。！？]/);
+  // "女儿还是叫苏静吧，苏敏太多了", but not "陈小冬的女儿叫小冬"
   const known = new Map(
-    clearNamesOf(people).filter(([called, name]) => !text.includes(name) && text.includes(called)),
+    clearNamesOf(people).filter(
+      ([called, name]) =>
+        text.includes(called) &&
+        !clauses.some((clause) => clause.includes(called) && clause.includes(name)),
+    ),
   );
   if (known.size === 0) return text;
   const longestFirst = [...known.keys()].toSorted((one, other) => other.length - one.length);
