@@ -8,7 +8,6 @@ import { premiseOf } from "./premise";
 import { asSentence, sentencesOf } from "./sentencesOf";
 import { OTHER_SURNAME, SURE_SURNAME, SURNAME } from "./surnames";
 import { type Mood, moodIn, MOODS, type Tale, TALES } from "./tales";
-import { isSmallTalk } from "../talk/readTalk";
 
 export interface Wish {
   readonly tale: Tale;
@@ -36,7 +35,7 @@ const SHORTEST_IDEA = 4;
 
 const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
 const PLEASE =
-  "(?:开始|继续|接着|现在)(?=[写编创])|(?:老师|大神|亲|大大)?[你您]好|(?:老师|大家)好|请|(?:麻烦|谢谢|辛苦|拜托)(?:[你您]?了|[你您])?|帮[我忙]|给我|能不能|可不可以|有没有可能|有没有(?=[写讲]|关于)|(?:能|可以)(?=帮|给我|写)|我?想要?|我?要|please";
+  "(?:开始|继续|接着|现在)(?=[写编创])|(?:老师|大神|亲|大大)?[你您]好|(?:老师|大家|[早晚]上|[上中下]午)好|请|(?:麻烦|谢谢|辛苦|拜托)(?:[你您]?了|[你您])?|帮[我忙]|给我|能不能|可不可以|有没有可能|有没有(?=[写讲]|关于)|(?:能|可以)(?=帮|给我|写)|我?想要?|我?要|please";
 const WRITE =
   "写(?:一?写|一下)?|讲讲|说说|拍|创作|生成|设计|做|编|看|来|弄|整|搞(?!笑)|想(?=一?个)";
 const SOME = "一?[个部篇段]";
@@ -59,7 +58,7 @@ const FILM = "微?电影|[影大短]?片|题材";
 const FREE =
   "要?有笑有泪|要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
-  "希望|最好|不(?:是|想要?)|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
+  "希望|最好|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
@@ -74,6 +73,11 @@ const HOW_IT_IS_TOLD = new RegExp(
     "(?:(?:最后|每|第.{1,3})一?集|前面|后面|开头|中间|结尾|结局)[^，。]{0,4}(?:让人|要)[^，。]+|" +
     "[男女]主角?要[^，。]{1,4}|(?:我?想?[拍写]?给|适合)[^，。]+看的?)[\\s\\p{P}]*$",
   "u",
+);
+
+/** "不是爱情片啊" */
+const OTHER_GENRE = new RegExp(
+  `^不(?:是|要|想要)(?:${MANNER})(?:${FILM}|${FORM}|[片剧])?[的啊呀吧，。\\s]*$`,
 );
 
 /** "我有个想法，是这样的": what people say before they begin. */
@@ -174,7 +178,7 @@ const isOrder = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
   ANNOUNCEMENT.test(clause) ||
   GO_AHEAD.test(clause) ||
-  isSmallTalk(clause) ||
+  OTHER_GENRE.test(clause) ||
   !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
 
 /** Whole sentences, as they were written. */
