@@ -1,4 +1,5 @@
 import { type AppScript, withEpisode } from "./AppScript";
+import { eventIn } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
@@ -33,8 +34,15 @@ export function changeTitle(
   return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { title });
 }
 
-/** "第2集改名为海边", "把剧本改名为钟声": without either it may be about a person. */
+const LONGEST_PLAIN_TITLE = 4;
+
+/**
+ * "第2集改名为海边", "把剧本改名为钟声": without either it may be about a person. "第2集改成林夏去看海" says what
+ * happens there.
+ */
 function renameEpisode(instruction: Instruction, title: string): AppScript | undefined {
+  const isEvent = title.length > LONGEST_PLAIN_TITLE && eventIn(title, instruction.script);
+  if (/^把?改成/.test(instruction.words) && isEvent) return undefined;
   const isOfStory = /^把?(?:这[个部])?(?:剧本?|故事|短剧)/.test(instruction.words);
   return instruction.place || isOfStory ? changeTitle(instruction, title) : undefined;
 }

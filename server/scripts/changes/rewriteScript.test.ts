@@ -323,6 +323,7 @@ it.each([
     /"summary":"林夏和周屿被困在雪山上。"/,
   ],
   ["重写第2集，讲林夏接到一个电话", { gone: ["2.1", "2.2"] }, /"summary":"林夏接到一个电话。"/],
+  ["第2集改成林夏和唐豆去看海", { gone: ["2.1", "2.2"] }, /"summary":"林夏和唐豆去看海。"/],
   ["开头改成猫飞走了", { gone: ["1.1"] }, /"summary":"猫飞走了。/],
   ["第3集的第1场和第2场删掉", { gone: ["3.1", "3.2"] }, /"id":"3.3"/],
   ["第2集第1场挪到御膳房", { reworded: ["2.1"] }, /"location":"御膳房"/],
@@ -469,6 +470,8 @@ it("understands what only makes sense after what was said before", () => {
   expect(storyAfter(sings, "第三集也来一个这样的").slice(1)).toEqual(withSong(2, 3));
   expect(storyAfter(sings, "刚才那个不要了").slice(1)).toEqual(told);
 
+  const [, , met] = storyAfter("第2集秦墨收到一封旧信", "不是收到一封旧信，是见到失踪的哥哥");
+  expect(met).toBe(`${told[1]}秦墨见到失踪的哥哥。`);
   const [, , saved] = storyAfter("第2集秦墨认出了亲弟弟", "等下，不是亲弟弟，是被抱错的孩子");
   expect(saved).toBe(`${told[1]}秦墨认出了被抱错的孩子。`);
 

@@ -9,7 +9,7 @@ import { strangerIn } from "./strangerIn";
 const CLAUSE_END =
   /(?:[，,。！!；;\n]+|(?<=[？?])|(?<=\p{Script=Han}{2})[ \u3000]+(?=\p{Script=Han}{2}))(?![^“《]*[”》])/u;
 
-const OF_SCENES = /第[^，]{1,3}[集话场]|最后|结局|结尾|开头|一[场段]/;
+const OF_SCENES = /第[^，]{1,3}[集话场]|最后|结局|结尾|开头|一[场段集]/;
 
 /** These begin another order. */
 const ORDER =
