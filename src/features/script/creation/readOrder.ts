@@ -8,14 +8,11 @@ import { hasScenes } from "./scriptProgress";
 /** "第2，3集" is one clause, and "写第2集 要有追车" two. What somebody is to say stays whole. */
 const CLAUSE_END =
   /(?:[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{2}) +(?=[\p{Script=Han}\d]{2})|(?<=除了?第?[^第，]{1,9}[集话])[以之]?外?)(?![^“《]*[”》])/u;
-
 const { source: NAMES } = EPISODES;
-const THANKS =
-  "谢谢?|感谢|辛苦|[你您早]好?|晚安|拜拜?|[再明天]见|在吗|hi|hello|ok|可以|行|对|嗯|哈|收到|明白|没(?:问题|毛病)|不错|[好行]不[好行]|好|棒|绝|牛|完美|喜欢|满意|爱|这样|\\p{Extended_Pictographic}";
-const STOP =
-  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|杀青|定稿|累|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}[写弄说聊改]";
+/** Thanks, greetings and farewells, and whoever wants to stop or to think. */
+const COURTESY =
+  /谢谢?|感谢|辛苦|[你您早]好?|晚安|拜拜?|[再明天]见|在吗|hi|hello|ok|可以|行|对|嗯|哈|收到|明白|没(?:问题|毛病)|不错|[好行]不[好行]|好|棒|绝|牛|完美|喜欢|满意|爱|这样|\p{Extended_Pictographic}|停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|杀青|定稿|累|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}[写弄说聊改]/iu;
 const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗嘞]|[\\p{P}\\s]`;
-const COURTESY = new RegExp(`${THANKS}|${STOP}`, "iu");
 const COURTESIES = new RegExp(`${COURTESY.source}|${BESIDE}`, "giu");
 const ASKS_PROGRESS =
   /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:(?:[共有剩]几|多少)集|哪几集.*写|写了多少).*$|进度.*$)/;
@@ -32,13 +29,11 @@ const PLAIN_ORDER = new RegExp(`${NAMES}|${WRITING.source}|^的`, "g");
 const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL}|${AROUND}`, "giu");
 /** "重写" means all kinds of things, unless it names an episode. */
 const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
-const ADDS = /[再多][写来加]/;
 /** "第2集先不写", "第3集我自己来" */
 const SPARED =
   /[不别][用要]?[写动](?!得|太)|[集话]我?不要了|[空留放](?:着|一)|跳过|除了?|没想好|自己/;
-/** What has a name within an episode, or beside its scenes. */
-const PART = /写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕]/;
-
+/** Whoever means only a part of an episode, or what stands beside its scenes, says so. */
+const WRITES_ALL = /^(?!.*(?:写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕])).*(?:写|生成|细化)/;
 const BEGINS_ANEW =
   /大纲.{0,9}重[写新来做]|(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
 /** Whoever says none of these in a question, a judgement or a few words orders nothing. */
@@ -67,11 +62,8 @@ export function readOrder(
   if (scenes) return scenes;
   if (BEGINS_ANEW.test(text)) return { mode: "overview" };
   if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
-  const isPlain =
-    mode !== "overview" ||
-    /改名|改叫|标题|[片剧]名/.test(text) ||
-    named(text, episodes).some(hasScenes);
-  return isPlain ? { mode: "edit" } : undefined;
+  if (mode !== "overview" || /改名|改叫|标题|[片剧]名/.test(text)) return { mode: "edit" };
+  return named(text, episodes).some(hasScenes) ? { mode: "edit" } : undefined;
 }
 
 function readScenes(
@@ -91,7 +83,7 @@ function readScenes(
   if (start < 0 || (ANEW.test(said) && sought === undefined)) return undefined;
 
   const missing = episodes.filter((episode) => !hasScenes(episode) && !spared.includes(episode));
-  const isAdding = ADDS.test(said) && (mode === "edit" || missing.length === 0);
+  const isAdding = /[再多][写来加]/.test(said) && (mode === "edit" || missing.length === 0);
   if ((isAdding && sought === undefined) || sought === episodes.length + 1) return { mode: "edit" };
 
   // "用轻松的语气写第2集" says more than that.
@@ -99,10 +91,8 @@ function readScenes(
     .filter((clause) => !consistsOf(SCENES, clause))
     .map((clause) => (asking.includes(clause) ? clause.replace(PLAIN_ORDER, "") : clause));
   const wanted = named(said, episodes);
-  const chosen =
-    wanted.length > 0
-      ? wanted.filter((episode) => missing.includes(episode))
-      : chooseFrom(missing, sought ? "" : said);
+  const meant = wanted.length > 0 ? wanted : chooseFrom(missing, sought ? "" : said);
+  const chosen = meant.filter((episode) => missing.includes(episode));
   if (chosen.length > 0)
     return { ...orderFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
   if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
@@ -122,9 +112,7 @@ function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolea
   const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
   if (isNameAlone) return mode === "detail" || (isAlone && clause.includes("第"));
   if (/^下一[集话]/.test(clause)) return !isRemark(clause);
-  return (
-    mode === "detail" && namesEpisode(clause) && /写|生成|细化/.test(clause) && !PART.test(clause)
-  );
+  return mode === "detail" && namesEpisode(clause) && WRITES_ALL.test(clause);
 }
 
 function orderFor(chosen: readonly EpisodeModel[], rest: readonly string[]): ScenesOrder {
@@ -160,8 +148,7 @@ const named = (text: string, episodes: readonly EpisodeModel[]) =>
 const isLength = (clause: string) =>
   countInText(clause) > 1 && !/[第几多先再来前后下剩都全]/.test(clause);
 
-const isRemark = (clause: string) =>
-  REMARK.test(clause) && !ORDERS.test(clause) && !isLength(clause);
+const isRemark = (said: string) => REMARK.test(said) && !ORDERS.test(said) && !isLength(said);
 
 /** A person says one thing after the other: what to write, what it is to be like, and thanks. */
 const clausesOf = (text: string): string[] =>
