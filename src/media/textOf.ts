@@ -1,4 +1,4 @@
 const decoder = new TextDecoder("latin1");
 
 /** One character a byte, so that signatures can be read as text. */
-export const textOf = (bytes: BufferSource): string => decoder.decode(bytes);
+export const textOf = (bytes: AllowSharedBufferSource): string => decoder.decode(bytes);

@@ -1,4 +1,5 @@
 import { readScript } from "../changes/AppScript";
+import { EPISODE } from "./inPlainWords";
 
 const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
@@ -28,7 +29,6 @@ const GOES_ON = new RegExp(
 const CORRECTED =
   /(?<=^|[，。！\s])(?=(?:应该)?(?:不是[^，。是不]{2,8}[，\s]*(?:而|应该)?是|是[^，。是不]{2,8}[，\s]*而?不是))/;
 
-const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
 const PLACE = new RegExp(EPISODE);
 /** "不对，我是说第五集", "不对不对 是第五集打架 第四集别动" */
 const INSTEAD = new RegExp(

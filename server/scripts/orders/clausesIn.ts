@@ -1,9 +1,10 @@
 import { moodIn } from "../story/tales";
 import { isSmallTalk } from "../talk/readTalk";
+import { UNQUOTED } from "./inPlainWords";
 import { PLACE_ALONE } from "./ordersAmong";
 import { GO_AHEAD, withoutCourtesy } from "./ordersNothing";
 
-const UNQUOTED = "(?![^“《]*[”》])";
+const CLAUSE_END = new RegExp(`[，,；;。！!\\n]+${UNQUOTED}|(?<=[？?])${UNQUOTED}`);
 
 /** "第一集完全没悬念" */
 const LACKING =
@@ -18,9 +19,7 @@ const TAKEN_BACK = /^(?:还是|那就?|先)*(?:不[改换删动]了|当我没说
 
 /** What a message says, without what is only said beside it. */
 export function clausesIn(text: string): readonly string[] {
-  const clauses = text
-    .split(new RegExp(`[，,；;。！!\\n]+${UNQUOTED}|(?<=[？?])${UNQUOTED}`))
-    .map(plainClause);
+  const clauses = text.split(CLAUSE_END).map(plainClause);
   if (TAKEN_BACK.test(clauses.findLast(Boolean) ?? "")) return [];
   return clauses
     .filter((clause) => ![clause, withoutCourtesy(clause)].some(isAside))

@@ -1,5 +1,5 @@
-const UNQUOTED = "(?![^“《]*[”》])";
-const EPISODE = "(?:第[^，。第]{1,3}[集话]|最后一集)";
+export const UNQUOTED = "(?![^“《]*[”》])";
+export const EPISODE = "(?:第[^，。第]{1,3}[集话]|最后一集)";
 const EDGE = "(?:的?(?:开头|中间|结尾|最后))";
 const CALLED = "标题|[片剧]名|题目";
 const BEFORE = "(?<=^|[，。！\\s])";

@@ -43,10 +43,13 @@ interface NewComment {
   source: Source;
 }
 
+/** Where a comment is found again. */
+type Place = Pick<Comment, "postId" | "rootId">;
+
 /** The signed-in person's likes of comments, the same wherever a comment shows. */
 export const commentLikes = createFlipToggle(
   "liked_comments",
-  async (comment_id, on, comment: Pick<Comment, "postId" | "rootId">) => {
+  async (comment_id, on, comment: Place) => {
     const { postId } = comment;
     const body = { comment_id, post_id: postId };
     const flip = async () => {
@@ -60,10 +63,7 @@ export const commentLikes = createFlipToggle(
 );
 
 /** Nothing if it lies too deep. */
-async function isCommentLiked(
-  id: string,
-  { postId, rootId }: Pick<Comment, "postId" | "rootId">,
-): Promise<boolean | undefined> {
+async function isCommentLiked(id: string, { postId, rootId }: Place): Promise<boolean | undefined> {
   for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
     const wanted = { postId, postUserId: "", rootId, page, size: 20 };
     const { items, hasMore } = await getPostComments(wanted);

@@ -20,13 +20,13 @@ const ASKS_PROGRESS =
 const WRITE =
   "写(?!得)|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|(?<=第.*)[来出搞整弄]|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
 const ALL =
-  "都|全部?|所有集?|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完(?!整写)";
+  /都|全部?|所有集?|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完(?!整写)/;
 /** What people say around these, and mean nothing more by it. */
 const AROUND =
   "[几两一二三四五六七八九十\\d]+[集话]|然后|现在|ok|分集|剧集|场景|剧本|正文|内容|详细|完整|对[白话]|请|麻烦|帮[我忙]|想要|[能可好][不否]?[能可好]?以?|直接|快点?|一(?:下|次性?|口气)|试试水?|[看瞧瞅]{2}|出来|下去|重新?|[我你咱们它这那个该样按照给就先也把将再来从头到起出搞整行最前后面和跟与及的得了吧呢啊呀吗嘛啦呗]|[\\p{P}\\s]";
 const WRITING = new RegExp(`(?:重新?)?(?:${WRITE})(?:一下)?`);
 const PLAIN_ORDER = new RegExp(`${NAMES}|${WRITING.source}|^的`, "g");
-const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL}|${AROUND}`, "giu");
+const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL.source}|${AROUND}`, "giu");
 /** "重写" means all kinds of things, unless it names an episode. */
 const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
 /** "第2集先不写", "第3集我自己来" */
@@ -77,7 +77,7 @@ function readScenes(
   const before = clauses.slice(0, start).filter((clause) => ORDERS.test(clause));
   const order = asking.join("，");
   // "第三集让他们吵架，写出来吧" names it before.
-  const isWhole = namesEpisode(order) || new RegExp(ALL).test(order);
+  const isWhole = namesEpisode(order) || ALL.test(order);
   const said = isWhole ? order : [...before, order].join("，");
   const [sought, ...more] = episodesInText(said);
   if (start < 0 || (ANEW.test(said) && sought === undefined)) return undefined;
@@ -128,7 +128,7 @@ function orderFor(chosen: readonly EpisodeModel[], rest: readonly string[]): Sce
 /** The next one, "两集", "最后一集", or all of them. */
 function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly EpisodeModel[] {
   const count = countInText(said);
-  if (count === 1 && new RegExp(ALL).test(said)) return missing;
+  if (count === 1 && ALL.test(said)) return missing;
   return /(?<![以之往])后(?!面)/.test(said) ? missing.slice(-count) : missing.slice(0, count);
 }
 
