@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, openAsNewcomer, settle } from "./person";
+import { button, openAsNewcomer, pay, settle } from "./person";
 
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
 /** A tap before that only says that the prizes are on their way. */
@@ -19,7 +19,7 @@ test("a newcomer checks in, draws with the reward and finds the prize that the s
   await prizesCome(page);
 
   const answer = page.waitForResponse("**/draw/draw");
-  await page.getByRole("button", { name: "立即抽奖" }).click();
+  await pay(page.getByRole("button", { name: "立即抽奖" }));
   const { prize, knowledge_balance: balance } = (await (await answer).json()).data;
   const won = dialog(page, "手气不错呦～");
   await expect(won).toContainText(prize.value ? `+${prize.value}` : prize.name);
@@ -38,7 +38,7 @@ test("who leaves while the light runs keeps the prize, and is shown no dialog la
   await button(page, "立即签到").click();
   await button(page, "去抽奖").click();
   await prizesCome(page);
-  await page.getByRole("button", { name: "立即抽奖" }).click();
+  await pay(page.getByRole("button", { name: "立即抽奖" }));
   await expect(page.locator("[data-running=true]")).toBeVisible();
   await button(page, "规则").click();
   await expect(page.getByText("二、奖品发放")).toBeVisible();
@@ -69,7 +69,7 @@ for (const { what, path, opener, action, success } of [
     await button(page, "立即签到").click();
     await dialog(page, "签到成功").getByRole("button", { name: opener }).click();
     if (opener === "去抽奖") await prizesCome(page);
-    return () => button(page, new RegExp(action)).first().click();
+    return () => pay(button(page, new RegExp(action)).first());
   }
 
   test(`${what} without an answer is told as done once it has counted, and no sooner`, async ({

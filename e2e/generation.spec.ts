@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, openAsAuthor, openWithPoints, settle } from "./person";
+import { button, openAsAuthor, openWithPoints, pay, settle } from "./person";
 
 /** A sound file with a head and nothing to hear. */
 const SILENCE = Buffer.from(
@@ -23,11 +23,11 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
   await expect(generate).toBeVisible();
 
   await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
-  await generate.click();
+  await pay(generate);
   await expect(page.getByText("无法连接服务器")).toBeVisible();
   await page.reload();
   await expect(page.getByLabel("风格描述")).toHaveValue("月光下的海");
-  await generate.click();
+  await pay(generate);
   await expect(page.getByText("AI正在生成图片...")).toBeVisible();
 
   await page.reload();
@@ -35,7 +35,7 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
     timeout: 20_000,
   });
   await button(page, "重新生成").click();
-  await generate.click();
+  await pay(generate);
   await expect(page.getByText("AI正在生成图片...")).toBeVisible();
   await settle(page);
   await expect(page.getByRole("button", { name: "查看大图 第1张" })).toBeVisible({
@@ -56,11 +56,11 @@ test("whoever changes a word after a lost answer pays once, and learns where the
   await page.goto("/create/image-gen");
   await page.getByLabel("风格描述").fill("月光下的海");
   await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
-  await button(page, "生成，需要4积分").click();
+  await pay(button(page, "生成，需要4积分"));
   await expect(page.getByText("无法连接服务器")).toBeVisible();
 
   await page.getByLabel("风格描述").fill("月光下的海边");
-  await button(page, "生成，需要4积分").click();
+  await pay(button(page, "生成，需要4积分"));
   await expect(page.getByText("作品会在“我的资产”里")).toBeVisible();
   await page.goto("/recharge/center");
   await expect(page.getByRole("main").locator("section strong").first()).toHaveText("96");
@@ -85,7 +85,7 @@ test("what a failed run was given waits for the next visit, and goes to the serv
   for (const _ of ["the first time", "after it has failed"]) {
     await expect(button(page, "删除首帧")).toBeVisible();
     await expect(page.getByLabel("上传中")).toHaveCount(0);
-    await button(page, /^生成，需要/).click();
+    await pay(button(page, /^生成，需要/));
     await expect(page.getByText("AI正在生成视频...")).toBeVisible();
     await page.goto("/create/video-gen");
     await expect(page.getByLabel("创意描述")).toHaveValue("月光下的海");
@@ -126,7 +126,7 @@ test("the same as a talking video is made with one's own voice", async ({ page }
   await expect(page.getByText("voice.wav")).toBeVisible();
   await expect(page.getByLabel("上传中")).toHaveCount(0);
   const order = page.waitForRequest("**/api/v1/aimodel/video");
-  await button(page, /^生成，需要/).click();
+  await pay(button(page, /^生成，需要/));
   expect((await order).postDataJSON()).toMatchObject({
     prompt: "说早安",
     audio_url: expect.stringMatching(/\.wav$/),

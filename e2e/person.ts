@@ -111,6 +111,13 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
   });
 }
 
+/** Taps on what costs points as people do, who read the price first: so soon after it has come, it isn't taken for seen. */
+export async function pay(button: Locator): Promise<void> {
+  await button.waitFor();
+  await button.page().waitForTimeout(500);
+  await button.click();
+}
+
 /** Waves the day's check-in off whenever it comes, unless something has opened over it. */
 export async function dismissCheckIn(page: Page): Promise<void> {
   const reminder = inReach(page.getByRole("dialog", { name: "每日签到" }));

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
+import { OneAtATime } from "./OneAtATime";
 
 /** Plain data, for what a page remembers over a reload. */
 export interface KeptRequestKey {
@@ -17,6 +18,8 @@ export interface KeptRequestKey {
 export class RequestKey {
   /** For a `RequestKey` after a reload. */
   kept: KeptRequestKey;
+  /** Two requests with the same key never overlap. */
+  readonly use = new OneAtATime();
 
   constructor(kept: KeptRequestKey = {}) {
     this.kept = kept;

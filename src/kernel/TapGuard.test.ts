@@ -169,3 +169,15 @@ it("leaves a swipe and a keyboard alone", () => {
   send("click", [0, 0], 0);
   expect(heard).toEqual(["pointerdown", "pointerup", "click"]);
 });
+
+it("knows what somebody can have seen before they tapped; a key is pressed without haste", () => {
+  const shown = performance.now();
+  vi.advanceTimersByTime(SOON);
+  tap(HERE);
+  expect(guard.isAnswerTo(shown)).toBe(false);
+  send("click", HERE, 0);
+  expect(guard.isAnswerTo(shown)).toBe(true);
+  vi.advanceTimersByTime(LATER);
+  tap(HERE);
+  expect(guard.isAnswerTo(shown)).toBe(true);
+});

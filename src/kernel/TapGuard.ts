@@ -47,6 +47,8 @@ export class TapGuard {
    * is called.
    */
   isHasty = false;
+  /** When the tap of this moment began. A key is pressed without haste. */
+  #tappedAt = Infinity;
   /** When the last change came in sight. */
   #seenAt = -Infinity;
   #end: ReturnType<typeof setTimeout> | undefined;
@@ -68,6 +70,11 @@ export class TapGuard {
   /** To be called when what the tap of this moment was meant for has just become something else. */
   drop(): void {
     this.#isDropped = true;
+  }
+
+  /** Whether its person can have seen what was shown at `time` before they tapped. */
+  isAnswerTo(time: number): boolean {
+    return time + REACTION_MS <= this.#tappedAt;
   }
 
   /** Begins to look at each tap before anything else does. Returns what ends it. */
@@ -127,10 +134,12 @@ export class TapGuard {
 
   #click(event: MouseEvent): void {
     this.isHasty = false;
+    this.#tappedAt = Infinity;
     // A keyboard's has no place.
     if (event.detail === 0) return;
     // A busy phone may have told of this finger before it told of the last one's tap.
     this.#tap ??= tapOf(event);
+    this.#tappedAt = this.#tap.timeStamp;
     this.isHasty = this.#comesWithin(DECISION_MS);
     if (this.#isLate || this.#isDropped) this.#stop(event);
     else this.#count(event.target as Element);

@@ -6,10 +6,11 @@ import { RequestKey } from "../kernel/RequestKey";
 import { tapGuard } from "../kernel/TapGuard";
 import { CustomSnackBar } from "./CustomSnackBar";
 import { spend } from "./decide";
+import { priceAmong } from "./priceAmong";
 
 const fetchPrice = vi.fn<() => Promise<number>>();
 const deed = vi.fn(async (once: string) => once);
-let price: Loaded<number>;
+let price: Loaded<number | undefined>;
 let key: RequestKey;
 
 beforeEach(() => {
@@ -49,9 +50,42 @@ it("spends nothing while nobody can tell the price, nor on the second tap of a d
 });
 
 it("spends nothing on a page that shows no price", async () => {
-  price = new Loaded(fetchPrice);
-  for (let taps = 0; taps < 3; taps++) await tap();
+  const home = new Loaded(async () => ({ cost: 20 }));
+  onTestFinished(autorun(() => home.value));
+  for (price of [new Loaded(fetchPrice), priceAmong(home, ({ cost }) => cost)])
+    for (let taps = 0; taps < 3; taps++) await tap();
   expect(deed).not.toHaveBeenCalled();
+});
+
+it("takes no price for seen that came a moment before the tap", async () => {
+  await price.refresh();
+  const isAnswerTo = vi
+    .spyOn(tapGuard, "isAnswerTo")
+    .mockImplementation((time) => time < price.since);
+  await tap();
+  expect(deed).not.toHaveBeenCalled();
+  isAnswerTo.mockRestore();
+  await tap();
+  expect(deed).toHaveBeenCalled();
+});
+
+it("compares with the newest price when another look overtakes its own", async () => {
+  fetchPrice.mockResolvedValue(0);
+  await price.refresh();
+  const answers: ((cost: number) => void)[] = [];
+  fetchPrice.mockImplementation(() => new Promise((answer) => answers.push(answer)));
+  const tapped = tap();
+  void price.refresh();
+  answers[0]!(4);
+  setTimeout(() => answers[1]!(4));
+  await tapped;
+  expect(deed).not.toHaveBeenCalled();
+});
+
+it("pays once for a second tap while the price is still asked for", async () => {
+  await price.refresh();
+  await Promise.all([tap(), tap()]);
+  expect(deed).toHaveBeenCalledTimes(1);
 });
 
 it("takes no double tap for a yes to a price that has come in between", async () => {

@@ -1,6 +1,7 @@
-import { getObserverTree, isObservableProp } from "mobx";
+import { getObserverTree } from "mobx";
 import { ApiError, isPassing } from "../api/ApiError";
 import type { Decision, PaidDecision } from "../kernel/Decision";
+import type { Loaded } from "../kernel/Loaded";
 import type { RequestKey } from "../kernel/RequestKey";
 import { tapGuard } from "../kernel/TapGuard";
 import { confirm } from "./confirm";
@@ -20,55 +21,50 @@ export function decideByTap(key: string = crypto.randomUUID()): Decision | undef
   return tapGuard.isHasty ? undefined : (key as Decision);
 }
 
-/** What something costs, as it stands on the screen. A `Loaded` is one. */
-export interface Price {
+export interface Spending {
   /** None until the server has told. */
-  readonly value: number | undefined;
-  readonly error: unknown;
-  refresh(): Promise<void>;
-}
-
-interface Spending {
-  readonly price: Price;
+  readonly price: Loaded<number | undefined>;
   readonly currency?: "积分" | "学识值";
   /** Stays the same until an answer has come, so that nobody pays twice, whatever they change meanwhile. */
   readonly key: RequestKey;
 }
 
 /**
- * Spends points on something. Whoever taps before the price is known, or while an old one is on the screen, is
- * shown the present one first, and pays nothing yet.
+ * Spends points on something, one tap at a time. Whoever taps before they have seen the present price is
+ * shown it first, and pays nothing yet.
  */
 export async function spend<Result>(
   { price, currency = "积分", key }: Spending,
   deed: (once: PaidDecision) => Promise<Result>,
 ): Promise<Result | undefined> {
   if (tapGuard.isHasty) return undefined;
-  const seen = isOnShow(price) ? price.value : undefined;
-  await price.refresh();
-  const { value, error } = price;
-  if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
-  if (value !== seen) {
-    // The button asks for something else now: the second tap of a double one isn't meant for that.
-    tapGuard.noteChange();
-    return tell(`现在需要${value}${currency}，确认请再点一次`);
-  }
+  const seen = isSeen(price) ? price.value : undefined;
+  return key.use.run(async () => {
+    await price.refresh();
+    const { value, error } = price;
+    if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
+    if (value !== seen) {
+      // The button asks for something else now: the second tap of a double one isn't meant for that.
+      tapGuard.noteChange();
+      return tell(`现在需要${value}${currency}，确认请再点一次`);
+    }
 
-  try {
-    const result = await deed(key.for() as PaidDecision);
-    key.renew();
-    // Its button may still be there: the second tap of a double one isn't meant to pay again.
-    tapGuard.noteChange();
-    return result;
-  } catch (failure) {
-    if (isAnswer(failure)) key.renew();
-    throw failure;
-  }
+    try {
+      const result = await deed(key.for() as PaidDecision);
+      key.renew();
+      // Its button may still be there: the second tap of a double one isn't meant to pay again.
+      tapGuard.noteChange();
+      return result;
+    } catch (failure) {
+      if (isAnswer(failure)) key.renew();
+      throw failure;
+    }
+  });
 }
 
-/** A page that shows no price can't spend anything: whoever agrees to one has to see it. */
-const isOnShow = (price: Price) =>
-  !isObservableProp(price, "value") || getObserverTree(price, "value").observers !== undefined;
+/** Whether the page shows the price, and did so early enough before the tap. */
+const isSeen = (price: Spending["price"]) =>
+  getObserverTree(price, "value").observers !== undefined && tapGuard.isAnswerTo(price.since);
 
 const isAnswer = (failure: unknown) =>
   failure instanceof ApiError && failure.status !== undefined && !isPassing(failure);

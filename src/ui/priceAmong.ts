@@ -1,16 +1,18 @@
-import type { Loaded } from "../kernel/Loaded";
-import type { Price } from "./decide";
+import { observe } from "mobx";
+import { Loaded } from "../kernel/Loaded";
 
 /** A price that the server tells together with other things. */
-export const priceAmong = <Value>(
+export function priceAmong<Value>(
   loaded: Loaded<Value>,
   find: (value: Value) => number | undefined,
-): Price => ({
-  get value() {
-    return loaded.value && find(loaded.value);
-  },
-  get error() {
-    return loaded.error;
-  },
-  refresh: () => loaded.refresh(),
-});
+): Loaded<number | undefined> {
+  const read = (value: Value | undefined) => value && find(value);
+  const price = new Loaded(async () => {
+    await loaded.refresh();
+    if (loaded.error !== undefined) throw loaded.error;
+    return read(loaded.value);
+  });
+  observe(loaded, "value", ({ newValue }) => price.set(read(newValue)));
+  price.set(read(loaded.value));
+  return price;
+}

@@ -4,7 +4,6 @@ import type { LotteryDrawResult, LotteryHomeData, LotteryPrize } from "../../api
 import { winnerLine } from "./lotteryTexts";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
-import { OneAtATime } from "../../kernel/OneAtATime";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { isMotionUnwanted } from "../../platform/isMotionUnwanted";
@@ -30,7 +29,6 @@ export class LotteryController {
   run: LightRun | undefined = undefined;
   readonly #home = new Loaded(() => fetchLottery(this.source));
   readonly #price = priceAmong(this.#home, ({ prizesInfo }) => prizesInfo.costPerDraw);
-  readonly #asking = new OneAtATime();
   readonly #drawKey = new RequestKey();
   #isCovered = false;
   #cancelRun = () => {};
@@ -77,7 +75,7 @@ export class LotteryController {
   }
 
   get isDrawing(): boolean {
-    return this.#asking.isBusy || this.run !== undefined;
+    return this.#drawKey.use.isBusy || this.run !== undefined;
   }
 
   async draw(): Promise<void> {
@@ -90,7 +88,7 @@ export class LotteryController {
     if (this.remainingDraws === 0) return CustomSnackBar.showCenterToast("剩余抽奖机会已用完");
     if (ownBalance.knowledge !== undefined && ownBalance.knowledge < this.costPerDraw!)
       return InsufficientBalanceDialog.show();
-    await this.#asking.run(() => this.askForPrize(home));
+    await this.askForPrize(home);
   }
 
   /** Another page lies over this one: nobody sees the light, and no dialog follows it there. */

@@ -11,7 +11,6 @@ import {
 import { session } from "../../../api/Session";
 import type { PaidDecision } from "../../../kernel/Decision";
 import { Loaded } from "../../../kernel/Loaded";
-import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { services } from "../../../kernel/ServiceLocator";
@@ -21,7 +20,7 @@ import { onNewDay } from "../../../services/onNewDay";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownedKey } from "../../../storage/owned";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { spend } from "../../../ui/decide";
+import { spend, type Spending } from "../../../ui/decide";
 import { priceAmong } from "../../../ui/priceAmong";
 import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
 import { tabOf, USUAL_TASKS } from "./tasks";
@@ -34,9 +33,8 @@ export class CheckInCenterController {
   readonly scope = new Scope();
   readonly #tasks = new Loaded(getDailyTasks);
   readonly #tiers = new Loaded(async () => (await getExchangeRules()).map(withTotal));
-  readonly #exchanging = new OneAtATime();
   /** By tier: an exchange whose answer was lost is taken up again, whatever was exchanged since. */
-  readonly #keys = new Map<number, RequestKey>();
+  readonly #spendings = new Map<string, Spending>();
 
   constructor() {
     makeAutoObservable(this);
@@ -99,40 +97,41 @@ export class CheckInCenterController {
     if (ownBalance.knowledge !== undefined && ownBalance.knowledge < knowledge)
       return CustomSnackBar.showCenterToast("学识值不足，无法兑换");
 
-    await this.#exchanging.run(async () => {
-      const ownerId = session.currentUser?.id;
-      try {
-        const result = await this.#spendOn(tier);
-        if (!result) return;
-        const { balanceAfter, gainedPoints } = result;
-        ownBalance.take("knowledge", balanceAfter, ownerId);
-        if (session.currentUser?.id !== ownerId) return;
-        // The count is right also if the server doesn't answer again.
-        this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
-        if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
-      } catch (failure) {
-        const isUnclear = failure instanceof UnclearError;
-        CustomSnackBar.showCenterToast(isUnclear ? failure.message : "兑换失败，请稍后重试");
-      }
-      void ownBalance.refresh();
-      await this.#tiers.refresh();
-    });
+    const ownerId = session.currentUser?.id;
+    try {
+      const result = await spend(this.spendingOn(tier), (once) => exchangeSurely(tier, once));
+      if (!result) return;
+      const { balanceAfter, gainedPoints } = result;
+      ownBalance.take("knowledge", balanceAfter, ownerId);
+      if (session.currentUser?.id !== ownerId) return;
+      // The count is right also if the server doesn't answer again.
+      this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
+      if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
+    } catch (failure) {
+      const isUnclear = failure instanceof UnclearError;
+      CustomSnackBar.showCenterToast(isUnclear ? failure.message : "兑换失败，请稍后重试");
+    }
+    void ownBalance.refresh();
+    await this.#tiers.refresh();
+  }
+
+  /** One that gives something else for the same rule is another wish. */
+  spendingOn({ id, availableQuota }: ExchangeRule): Spending {
+    const place = `${id} ${availableQuota}`;
+    const known = this.#spendings.get(place);
+    if (known) return known;
+    const isSame = (tier: ExchangeRule) => tier.id === id && tier.availableQuota === availableQuota;
+    const price = priceAmong(this.#tiers, (tiers) => tiers.find(isSame)?.knowledge);
+    const spending = { price, currency: "学识值", key: new RequestKey() } as const;
+    this.#spendings.set(place, spending);
+    return spending;
   }
 
   private changePerson(): void {
     this.#tasks.set(undefined);
     this.#tiers.set(undefined);
-    this.#keys.clear();
+    this.#spendings.clear();
     void this.refresh();
-  }
-
-  #spendOn(tier: ExchangeRule): Promise<ExchangeResult | undefined> {
-    const { id, availableQuota } = tier;
-    const isSame = (each: ExchangeRule) => each.id === id && each.availableQuota === availableQuota;
-    const price = priceAmong(this.#tiers, (tiers) => tiers.find(isSame)?.knowledge);
-    const key = this.#keys.get(id) ?? new RequestKey();
-    this.#keys.set(id, key);
-    return spend({ price, currency: "学识值", key }, (once) => exchangeSurely(tier, once));
   }
 }
 

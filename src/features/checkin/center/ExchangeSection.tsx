@@ -20,8 +20,14 @@ export const ExchangeSection = observer(({ center }: { center: CheckInCenterCont
   </section>
 ));
 
-function Tier({ center, tier }: { center: CheckInCenterController; tier: ExchangeRule }) {
-  const { availableQuota, knowledge, remainingTimes, totalTimes } = tier;
+interface Props {
+  center: CheckInCenterController;
+  tier: ExchangeRule;
+}
+
+const Tier = observer(({ center, tier }: Props) => {
+  const { availableQuota, remainingTimes, totalTimes } = tier;
+  const { price } = center.spendingOn(tier);
   const isExhausted = remainingTimes < 1;
   return (
     <li>
@@ -31,7 +37,7 @@ function Tier({ center, tier }: { center: CheckInCenterController; tier: Exchang
           {availableQuota}积分 ({totalTimes - remainingTimes}/{totalTimes})
         </strong>
         <small>
-          <span className={styles.reward}>{knowledge}</span>学识值
+          <span className={styles.reward}>{price.value}</span>学识值
         </small>
       </div>
       <button
@@ -44,4 +50,4 @@ function Tier({ center, tier }: { center: CheckInCenterController; tier: Exchang
       </button>
     </li>
   );
-}
+});
