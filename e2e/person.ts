@@ -111,11 +111,11 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
   });
 }
 
-/** Taps on what costs points as people do, who read the price first: so soon after it has come, it isn't taken for seen. */
-export async function pay(button: Locator): Promise<void> {
-  await button.waitFor();
-  await button.page().waitForTimeout(500);
-  await button.click();
+/** Taps on a button that costs points, half a second after its price has come: the app takes no price for seen before. */
+export async function pay(opener: Locator): Promise<void> {
+  await opener.waitFor();
+  await opener.page().waitForTimeout(500);
+  await opener.click();
 }
 
 /** Waves the day's check-in off whenever it comes, unless something has opened over it. */

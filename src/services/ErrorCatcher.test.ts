@@ -1,4 +1,7 @@
 import { expect, it, vi } from "vitest";
+import { NetworkError } from "../api/ApiError";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { LocalFileError } from "../upload/uploadErrors";
 import { ErrorCatcher } from "./ErrorCatcher";
 import { REPORT_BANNER, REPORT_END } from "./errorLog";
 
@@ -17,4 +20,19 @@ it("writes a report that the logs page can take apart, and not the same error tw
   expect(reports[0]).toContain("\nCrash occurred on 2025-01-31 09:05:07.123000\n\n------- DEVICE");
   expect(reports[0]).toContain("\n---------- ERROR ----------\nError: 白屏\n");
   expect(reports[0]?.endsWith(`\n${REPORT_END}`)).toBe(true);
+});
+
+it("tells people of a call and of a file that failed without being caught, and of nothing else", () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const tell = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
+  const page = new EventTarget();
+  new ErrorCatcher(async () => {}).install(page as Window);
+  const failures = [
+    new NetworkError("无法连接服务器"),
+    new LocalFileError("The file could not be read"),
+    new TypeError("is not a function"),
+  ];
+  for (const reason of failures)
+    page.dispatchEvent(Object.assign(new Event("unhandledrejection"), { reason }));
+  expect(tell.mock.calls).toEqual([["无法连接服务器"], ["操作失败，请稍后重试"]]);
 });

@@ -1,12 +1,18 @@
+import { ApiError, messageOf } from "../api/ApiError";
 import { now } from "../kernel/clock";
 import { deviceParameters } from "../platform/deviceParameters";
 import { packageInfo } from "../platform/packageInfo";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { LocalFileError } from "../upload/uploadErrors";
 import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
 
 /** The same error this soon again comes from the same cause, and isn't written twice. */
 const REPEAT_WINDOW_MS = 3000;
 
-/** Writes every error that nobody caught into the log file, and shows nothing. */
+/**
+ * Writes every error that nobody caught into the log file, and tells the person of a failed call, a file that
+ * can't be used, and whatever else has a text for people. Work that may fail without harm takes `bestEffort`.
+ */
 export class ErrorCatcher {
   private readonly lastSeen = new Map<string, number>();
 
@@ -14,7 +20,12 @@ export class ErrorCatcher {
 
   install(target: Window): void {
     target.addEventListener("error", (event) => void this.report(event.error ?? event.message));
-    target.addEventListener("unhandledrejection", (event) => void this.report(event.reason));
+    target.addEventListener("unhandledrejection", ({ reason }) => {
+      void this.report(reason);
+      const isForPeople = reason instanceof ApiError || reason instanceof LocalFileError;
+      const text = messageOf(reason, isForPeople ? "操作失败，请稍后重试" : "");
+      if (text) CustomSnackBar.showCenterToast(text);
+    });
   }
 
   async report(error: unknown, date = new Date(now())): Promise<void> {

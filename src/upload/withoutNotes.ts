@@ -22,12 +22,8 @@ const CLEANERS = new Map([
 /** Takes out where, when and with what a picture, a film or a sound was made. */
 export async function withoutNotes(file: File): Promise<PlainFile> {
   const isPicture = mediaTypeOf(file.name)?.startsWith("image/");
-  return (await (isPicture ? drawnPlainly(file) : recordedPlainly(file))) as PlainFile;
-}
-
-async function drawnPlainly(picture: File): Promise<File> {
   try {
-    return await limitImageSize(picture);
+    return (await (isPicture ? limitImageSize(file) : recordedPlainly(file))) as PlainFile;
   } catch (error) {
     throw new LocalFileError((error as Error).message);
   }

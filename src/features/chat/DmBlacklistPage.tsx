@@ -1,8 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { messageOf } from "../../api/ApiError";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { confirm } from "../../ui/confirm";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { ConversationsPage, type RowProps } from "./ConversationsPage";
 import styles from "./DmBlacklistPage.module.css";
 
@@ -23,12 +21,7 @@ const BlockedPerson = observer(({ conversation, repository }: RowProps) => {
   async function unblock() {
     const text = `是否将“${name}”移出黑名单？`;
     const question = { title: "移出黑名单", text, cancelLabel: "取消", confirmLabel: "确定" };
-    if (!(await confirm(question))) return;
-    try {
-      await repository.unblockPeer(conversation);
-    } catch (error) {
-      CustomSnackBar.showCenterToast(messageOf(error));
-    }
+    if (await confirm(question)) await repository.unblockPeer(conversation);
   }
 
   return (

@@ -1,5 +1,4 @@
 import { makeAutoObservable, reaction } from "mobx";
-import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { PageEntry } from "../../kernel/PageEntry";
@@ -13,7 +12,6 @@ import { addUserViewRecord } from "../../posts/calls/viewRecords";
 import { Neighbours } from "./Neighbours";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { VideoItemController } from "./VideoItemController";
 import { VideoStay } from "./VideoStay";
 
@@ -133,8 +131,6 @@ export class VideoFeedController {
       const begin = await playlist.refresh();
       // Whoever has swiped on meanwhile stays at their video.
       if (this.index === 0 && !this.scope.ended) this.beginAnew(begin);
-    } catch (error) {
-      CustomSnackBar.showCenterToast(messageOf(error));
     } finally {
       this.endRefresh();
     }

@@ -1,6 +1,5 @@
 import { session } from "../../api/Session";
 import { makeAutoObservable, reaction } from "mobx";
-import { messageOf } from "../../api/ApiError";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Decision } from "../../kernel/Decision";
 import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
@@ -105,11 +104,7 @@ export class CommentThreadController {
 
   async like(comment: Comment): Promise<void> {
     if (!this.ensureSignedIn()) return;
-    try {
-      await this.#repository.like(comment);
-    } catch (error) {
-      CustomSnackBar.showCenterToast(messageOf(error));
-    }
+    await this.#repository.like(comment);
   }
 
   async delete(comment: Comment, once: Decision): Promise<void> {
