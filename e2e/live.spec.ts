@@ -60,6 +60,39 @@ test("a tapped push opens above what somebody has typed, and clears away all els
   }
 });
 
+test("a picked picture is held as typed words are, until it is taken out again", async ({
+  browser,
+  baseURL,
+}) => {
+  const { page, push } = await openAsSomebody(browser, baseURL);
+  const socket = nextSocket(page);
+  await page.goto("/post_upload");
+  await socket;
+  const leave = async () => {
+    await settle(page);
+    await page.goBack();
+  };
+
+  await page.getByRole("button", { name: "点击添加媒体" }).click();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "选择图片").click();
+  await (await chooser).setFiles("server/media/pictures/tulips.webp");
+  const remove = button(page, "移除图片1");
+  await expect(remove).toBeVisible();
+
+  await push("/messages/likes?id=3");
+  await page.getByRole("button", { name: "上首页了" }).click();
+  await expect(page).toHaveURL("/messages/likes");
+  await leave();
+  await expect(page).toHaveURL("/post_upload");
+  await leave();
+  await button(page, "继续编辑").click();
+
+  await remove.click();
+  await leave();
+  await expect(page).toHaveURL("/");
+});
+
 test("nothing that needs consent leaves the device before it is given", async ({ page }) => {
   const sent: string[] = [];
   const note = (url: string) => NEEDS_CONSENT.test(url) && sent.push(new URL(url).pathname);

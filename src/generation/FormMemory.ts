@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
+import type { PageController } from "../kernel/PageEntry";
 import type { Scope } from "../kernel/Scope";
 import { Unsent, type Writing } from "../saved/Unsent";
 import { isSent } from "../saved/unsentWords";
@@ -44,7 +45,7 @@ interface Options<Content> {
  * Keeps what somebody has put into a form until a run has made something of it. The run takes it along: the
  * next visit begins with an empty form, and finds it again if the run has failed.
  */
-export class FormMemory<Content extends object> implements Writing {
+export class FormMemory<Content extends object> implements Writing, PageController {
   private lent: Lent<Content> | undefined = undefined;
   /** The choices that nobody would miss: the form came with them, or a run has them. */
   private settled: string | undefined;
@@ -89,10 +90,10 @@ export class FormMemory<Content extends object> implements Writing {
 
   /** Whether the page can be left without a question. */
   get isKept(): boolean {
-    return this.#shared !== undefined || !this.isEdited;
+    return this.#shared !== undefined || !this.isBegun;
   }
 
-  get isEdited(): boolean {
+  get isBegun(): boolean {
     return this.unsent !== undefined;
   }
 
@@ -125,7 +126,7 @@ export class FormMemory<Content extends object> implements Writing {
 
   /** What came with the form, and was left as it was, is found where it came from. */
   private get mayBeLost(): boolean {
-    return this.#shared !== undefined || this.isEdited;
+    return this.#shared !== undefined || this.isBegun;
   }
 
   private get remembered(): Remembered<Content> {

@@ -23,11 +23,9 @@ export interface PageController {
   readonly scope?: Scope;
   /** What the page's opener gets, unless the page closes with something else. */
   readonly result?: unknown;
-  /** Somebody has begun what no field shows, such as by choosing pictures. Texts are noticed anyway. */
+  /** Somebody has begun something there. Texts and picked files are noticed anyway. */
   readonly isBegun?: boolean;
-  /** They have changed what no field shows, and would lose it. Texts are noticed anyway. */
-  readonly isEdited?: boolean;
-  /** What is typed and chosen there waits for the next visit, so that nobody needs to be asked. */
+  /** Nothing that was typed or chosen there is lost with the page, so that nobody needs to be asked. */
   readonly isKept?: boolean;
   /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
   onOpen?(): void;
@@ -51,6 +49,7 @@ export class PageEntry {
   readonly #signs = new Set<() => boolean>();
   readonly #controllers = new Set<PageController>();
   #isTyped = () => false;
+  #hasPicked = false;
   #resolve!: (result: unknown) => void;
 
   constructor(
@@ -94,7 +93,7 @@ export class PageEntry {
 
   /** A page that asks before it is left, or is in the middle of its steps, holds something too. */
   isBegun(): boolean {
-    if (this.#guard || this.hasBackStep) return true;
+    if (this.#guard || this.hasBackStep || this.wouldLose()) return true;
     return [...this.#signs].some((sign) => sign()) || this.#hasController("isBegun");
   }
 
@@ -109,12 +108,18 @@ export class PageEntry {
     this.#isTyped = isTyped;
   }
 
-  /** Whether something was typed or chosen that is gone once the page has closed. */
-  wouldLose(): boolean {
-    return !this.#hasController("isKept") && (this.#isTyped() || this.#hasController("isEdited"));
+  /** Notes that somebody has picked a file for the page. */
+  notePicked(): void {
+    this.#hasPicked = true;
   }
 
-  #hasController(sign: "isBegun" | "isEdited" | "isKept"): boolean {
+  /** Whether something was typed or chosen that is gone once the page has closed. */
+  wouldLose(): boolean {
+    if (this.#hasController("isKept")) return false;
+    return this.#isTyped() || this.#hasPicked || this.#hasController("isBegun");
+  }
+
+  #hasController(sign: "isBegun" | "isKept"): boolean {
     return [...this.#controllers].some((controller) => controller[sign]);
   }
 

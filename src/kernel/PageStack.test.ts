@@ -276,9 +276,9 @@ describe("PageStack", () => {
       return hasLeft;
     };
     expect(await leave({})).toBe(true);
-    expect(await leave({ isEdited: true, isKept: true })).toBe(true);
+    expect(await leave({ isBegun: true, isKept: true })).toBe(true);
     expect(ask).not.toHaveBeenCalled();
-    expect(await leave({ isEdited: true })).toBe(false);
+    expect(await leave({ isBegun: true })).toBe(false);
 
     void stack.open("/setting");
     stack.top!.followFields(() => true);

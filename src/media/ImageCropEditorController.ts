@@ -9,6 +9,8 @@ import { loadImage } from "./loadImage";
 export class ImageCropEditorController {
   readonly scope = new Scope();
   readonly isBegun = true;
+  /** Whoever leaves the cropping has changed their mind, and isn't asked. */
+  readonly isKept = true;
   readonly #source: Blob | string;
   state: "loading" | "ready" | "cropping" | "failed" = "loading";
   image: HTMLImageElement | undefined = undefined;

@@ -1,3 +1,5 @@
+import { pages } from "../kernel/PageStack";
+
 interface Wish {
   accept: string;
   multiple?: boolean;
@@ -13,7 +15,7 @@ const VIDEOS = "video/*";
  * changed their mind. A browser only allows it soon after a tap.
  */
 export const picker = {
-  pickImages: (multiple = true): Promise<File[]> => ask({ accept: IMAGES, multiple }),
+  pickImages: (multiple = true): Promise<File[]> => pick({ accept: IMAGES, multiple }),
   pickImage: (): Promise<File | undefined> => first({ accept: IMAGES }),
   pickVideo: (): Promise<File | undefined> => first({ accept: VIDEOS }),
   takePhoto: (): Promise<File | undefined> => first({ accept: IMAGES, capture: true }),
@@ -21,7 +23,15 @@ export const picker = {
   recordVideo: (): Promise<File | undefined> => first({ accept: VIDEOS, capture: true }),
 };
 
-const first = async (wish: Wish) => (await ask(wish))[0];
+const first = async (wish: Wish) => (await pick(wish))[0];
+
+/** The page that asks for a file holds it from then on, and isn't left without a question. */
+async function pick(wish: Wish): Promise<File[]> {
+  const { top } = pages;
+  const files = await ask(wish);
+  if (files.length > 0) top?.notePicked();
+  return files;
+}
 
 function ask({ accept, multiple = false, capture = false }: Wish): Promise<File[]> {
   // Without a tap the browser would do nothing, and never say so.

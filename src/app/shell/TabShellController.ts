@@ -14,6 +14,8 @@ const REPEAT_TAP_MS = 300;
 /** The five tabs: which one shows, and which ones exist already. */
 export class TabShellController {
   readonly scope = new Scope();
+  /** Files that are picked here go on to the editor. */
+  readonly isKept = true;
   selectedIndex = HOME_TAB;
   /** A tab's page is made when it is first shown, and lives on from then. */
   tabInitialized = Array.from({ length: TAB_COUNT }, (_, index) => index === HOME_TAB);

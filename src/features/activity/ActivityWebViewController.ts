@@ -25,6 +25,8 @@ const IMPATIENCE_MS = 1000;
  */
 export class ActivityWebViewController {
   readonly scope = new Scope();
+  /** Files that are picked here go on to the editor. */
+  readonly isKept = true;
   /** The page that the visit began with. */
   readonly root: string;
   readonly isOwn: boolean;

@@ -157,16 +157,8 @@ export class FormController {
     this.#key.kept = kept?.key ?? {};
   }
 
-  get isKept(): boolean {
-    return this.memory.isKept;
-  }
-
-  get isEdited(): boolean {
-    return this.memory.isEdited;
-  }
-
-  get isBegun(): boolean {
-    return this.chosen.prompt !== "" || !this.media.isEmpty;
+  get isEmpty(): boolean {
+    return this.chosen.prompt === "" && this.media.isEmpty;
   }
 
   async loadModels(): Promise<void> {

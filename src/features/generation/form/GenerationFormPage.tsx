@@ -30,6 +30,7 @@ export const GenerationFormPage = observer(({ kind, visit }: Props) => {
   const form = usePageController(
     () => new FormController(kind, visit, (kept) => pages.keep(page, kept)),
   );
+  usePageController(() => form.memory);
   useReturn(() => {
     void form.price.refresh();
     bestEffort(form.look());

@@ -32,7 +32,7 @@ const ModelSheet = observer(({ form }: { form: FormController }) => {
       text: "切换模型将清空当前编辑内容，是否确认？",
       confirmLabel: "确认",
     };
-    if (isNew && form.isBegun && !(await confirm(question))) return;
+    if (isNew && !form.isEmpty && !(await confirm(question))) return;
     if (isNew) form.selectModel(model);
     pages.remove(page);
   }

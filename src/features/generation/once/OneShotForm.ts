@@ -8,7 +8,6 @@ import { ownCopies } from "../../../upload/ownCopies";
 export interface Pictured {
   /** Paths of the phone's copies, by their places in the form. */
   readonly pictures: readonly (string | undefined)[];
-  readonly prompt?: string;
 }
 
 interface Options<Entries> extends Remembered<Entries> {
@@ -53,19 +52,6 @@ export class OneShotForm<Entries extends Pictured> {
 
   show(entries = this.#first): void {
     this.entries = entries;
-  }
-
-  get isKept(): boolean {
-    return this.memory.isKept;
-  }
-
-  get isEdited(): boolean {
-    return this.memory.isEdited;
-  }
-
-  get isBegun(): boolean {
-    const { pictures, prompt } = this.entries;
-    return Boolean(prompt) || pictures.some(Boolean);
   }
 
   edit(changes: Partial<Entries>): void {

@@ -13,6 +13,7 @@ export function useOneShotForm<Entries extends Pictured>(
   const page = usePage();
   const keep = (remembered: Remembered<Entries>) => pages.keep(page, { ...given, ...remembered });
   const form = usePageController(() => new OneShotForm(begin(), { ...given, place, keep }));
+  usePageController(() => form.memory);
   useReturn(() => bestEffort(form.look()));
   return form;
 }

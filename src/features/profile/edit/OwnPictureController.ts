@@ -35,6 +35,8 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 /** The signed-in person's avatar or background, which they exchange for a part of one of their pictures. */
 export class OwnPictureController {
   readonly scope = new Scope();
+  /** A picked picture is cropped and sent at once. */
+  readonly isKept = true;
   readonly #field: keyof typeof PICTURES;
   readonly #deeds = new OneAtATime();
 

@@ -118,13 +118,13 @@ export class EpisodeController {
   }
 
   /** Something was typed that no post has yet. */
-  get isEdited(): boolean {
+  get isBegun(): boolean {
     return !compareStructural(this.form, this.settled);
   }
 
   get unsent(): UnsentFilm | undefined {
-    const { form, settled, sent, isEdited } = this;
-    return isEdited || sent ? { form, settled, sent } : undefined;
+    const { form, settled, sent, isBegun } = this;
+    return isBegun || sent ? { form, settled, sent } : undefined;
   }
 
   get isSending(): boolean {

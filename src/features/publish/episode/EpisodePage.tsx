@@ -134,9 +134,9 @@ const Form = observer(({ controller }: Part) => {
 });
 
 const Actions = observer(({ controller }: Part) => {
-  const { post, isEdited, publishing, pickingCover } = controller;
+  const { post, isBegun, publishing, pickingCover } = controller;
   const isDownloading = controller.downloading.isBusy;
-  const isOut = post !== "none" && !isEdited;
+  const isOut = post !== "none" && !isBegun;
   return (
     <>
       <GradientButton

@@ -30,6 +30,11 @@ export class PostUploadController {
     this.media.begin(this.scope);
   }
 
+  /** An empty form has nothing to lose, though a picture may have been picked and removed again. */
+  get isKept(): boolean {
+    return !this.title && !this.text && this.media.isEmpty;
+  }
+
   setTitle(title: string): void {
     this.title = title;
   }
