@@ -1,6 +1,6 @@
 import { readFile, writeFile } from "node:fs/promises";
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, closeDevices, openAsSomebody } from "./person";
+import { button, closeDevices, openAsSomebody, putAway, takeUp } from "./person";
 
 const PICTURE = "server/media/covers/whale-1.webp";
 
@@ -35,6 +35,11 @@ const isCached = (url: string) =>
     ({ ok }) => ok,
     () => false,
   );
+
+const scrollTo = (page: Page, pixelsAboveEnd: number) =>
+  page
+    .getByRole("feed")
+    .evaluate((list, pixels) => (list.parentElement!.scrollTop = -pixels), pixelsAboveEnd);
 
 async function talkTo(page: Page, id: string): Promise<void> {
   await page.goto(`/chat/${id}`);
@@ -135,6 +140,43 @@ test("a message is read out, and copied by a finger that rests on it", async ({
   await expect(page.getByText("已复制")).toBeVisible();
 });
 
+test("a message is read once it has been in sight", async ({ browser, baseURL }) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  const { page } = one;
+  const data = { user_id: one.id, peer_id: other.id, count: 60 };
+  expect((await page.request.post("/dev/chat", { data })).ok()).toBe(true);
+  let readSeq = 0;
+  page.on("request", (request) => {
+    if (request.url().endsWith("/read")) readSeq = request.postDataJSON().read_seq;
+  });
+  await open();
+  await expect.poll(() => readSeq).toBe(60);
+
+  const ways = [
+    [
+      () =>
+        button(page, /^用户.*的主页$/)
+          .last()
+          .click(),
+      () => page.goBack(),
+    ],
+    [() => scrollTo(page, 600), () => scrollTo(page, 0)],
+    [() => putAway(page), () => takeUp(page)],
+  ] as const;
+  for (const [index, [leave, comeBack]] of ways.entries()) {
+    const former = readSeq;
+    await leave();
+    for (const text of [`急事${index}`, `回我电话${index}`]) {
+      await write(other.page, text);
+      // What is covered has no role.
+      await expect(page.getByText(text, { exact: true })).toBeAttached();
+    }
+    expect(readSeq).toBe(former);
+    await comeBack();
+    await expect.poll(() => readSeq).toBe(former + 2);
+  }
+});
+
 test("a full device can still send pictures and texts", async ({ browser, baseURL }) => {
   const { one, other, open } = await openChat(browser, baseURL);
   await open();
@@ -157,10 +199,6 @@ test("what is being read stays in its place when older and newer messages come",
   await open();
 
   const { page } = one;
-  const scrollTo = (pixelsAboveEnd: number) =>
-    page
-      .getByRole("feed")
-      .evaluate((list, pixels) => (list.parentElement!.scrollTop = -pixels), pixelsAboveEnd);
   const placeOf = async (text: RegExp) => (await page.getByText(text).boundingBox())?.y;
 
   // The first try to get older ones fails, and the second takes its time.
@@ -170,7 +208,7 @@ test("what is being read stays in its place when older and newer messages come",
     return tries.push(route) === 1 ? route.abort() : undefined;
   });
   await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
-  await scrollTo(1e6);
+  await scrollTo(page, 1e6);
   await page.getByText("历史消息加载失败，请稍后重试").click();
   await expect.poll(() => tries.length).toBe(2);
   const oldest = /^倒数第 50 条/;
@@ -179,7 +217,7 @@ test("what is being read stays in its place when older and newer messages come",
   await expect(page.getByText(/^倒数第 51 条/)).toBeAttached();
   expect(await placeOf(oldest)).toBe(before);
 
-  await scrollTo(600);
+  await scrollTo(page, 600);
   const recent = /^倒数第 12 条/;
   const beforeNews = await placeOf(recent);
   await write(other.page, "刚到");

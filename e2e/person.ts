@@ -225,6 +225,16 @@ export function nextSocket(page: Page): Promise<string> {
   );
 }
 
+const turn = (page: Page, state: "hidden" | "visible") =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, "visibilityState", { value, configurable: true });
+    document.dispatchEvent(new Event("visibilitychange"));
+  }, state);
+
+/** Has another app in front of this one. */
+export const putAway = (page: Page) => turn(page, "hidden");
+export const takeUp = (page: Page) => turn(page, "visible");
+
 const devices: BrowserContext[] = [];
 
 /** Beside the test's own. A file that takes one ends each test with `closeDevices`. */

@@ -1,16 +1,11 @@
 import { expect, type Page, test } from "@playwright/test";
-import { newPhone, openApp, signInBySms } from "./person";
+import { newPhone, openApp, putAway, signInBySms, takeUp } from "./person";
 
 /** Has another app in front of this one while something happens. */
 async function beAway(page: Page, work: () => Promise<unknown>): Promise<void> {
-  const turn = (state: "hidden" | "visible") =>
-    page.evaluate((value) => {
-      Object.defineProperty(document, "visibilityState", { value, configurable: true });
-      document.dispatchEvent(new Event("visibilitychange"));
-    }, state);
-  await turn("hidden");
+  await putAway(page);
   await work();
-  await turn("visible");
+  await takeUp(page);
 }
 
 const CHEN = "10000000-0000-4000-8000-000000000002";

@@ -115,7 +115,7 @@ export class Backend {
 
     this.pushes = new Pushes(store, this.accounts, this.switchboard);
     this.notices = new Notices(store, clock, this.relations, this.switchboard, this.pushes);
-    this.directMessages = new DirectMessages(store, clock, this.relations);
+    this.directMessages = new DirectMessages(store, clock, this.accounts, this.relations);
     this.events = new EventLog(store, clock);
 
     this.wallet = new Wallet(store, clock);

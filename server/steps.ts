@@ -23,4 +23,12 @@ export const STEPS: readonly Step[] = [
          OR EXISTS (SELECT 1 FROM json_each(body, '$.recipe.sources') WHERE value ->> 'look' IS NOT NULL)
        )`,
     ),
+  // Orders for a face stayed open when it was private again.
+  (db) =>
+    db.exec(
+      `UPDATE documents SET body = json_set(body, '$.state', 'cancelled')
+       WHERE collection = 'orders' AND body ->> 'state' = 'pending' AND body ->> '$.goods.wareId' IN (
+         SELECT id FROM documents WHERE collection = 'faces' AND NOT body ->> 'isPublic'
+       )`,
+    ),
 ];

@@ -136,15 +136,12 @@ it("deletes a removed photo that was only ordered, and takes no money for it aft
 it("keeps photos added in private from its buyers until it is on offer again", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();
-  const atCashier = order(other);
   orders.pay(order(buyer));
   await faces.change(face(), { isPublic: false });
   const [added] = (await faces.prepareImages(face(), [Buffer.from("GIF89a4")]))();
   await leave(added!, ...urls);
-  orders.pay(atCashier);
-  expect(await Promise.all([seller, buyer, other].map(shownTo))).toEqual([
+  expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([
     ["4", "1", "2", "3"],
-    ["1", "2", "3"],
     ["1", "2", "3"],
   ]);
   expect(whoMayUse(added!)).toEqual([seller]);
@@ -198,6 +195,18 @@ it("stays on offer when all its photos are replaced by new ones", async () => {
   await faces.change(face(), { isPublic: face().isPublic });
   expect(isListed()).toBe(true);
   expect(await shownTo(other)).toEqual(["4"]);
+});
+
+it("takes no money once it is private again, and stays with whoever had paid by then", async () => {
+  const { faces, market, orders } = backend;
+  const { face, order } = await offer();
+  const atCashier = order(buyer);
+  // Word of the payment is still on its way.
+  orders.pay(order(other), 60_000);
+  await faces.change(face(), { isPublic: false });
+  orders.pay(atCashier);
+  expect(orders.withId(atCashier).state).toBe("cancelled");
+  expect([buyer, other].map((person) => market.hasBought(person, face()))).toEqual([false, true]);
 });
 
 it("takes no money by a price that has changed", async () => {

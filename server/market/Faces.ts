@@ -196,7 +196,7 @@ export class Faces {
     return moved;
   }
 
-  /** Nobody buys a face that has no picture. With `isOffered` all that it has is on offer from now on. */
+  /** Nobody buys a face that has no picture, or pays for one that is private. With `isOffered` all that it has is on offer from now on. */
   private put(face: Face, isOffered = false): Face {
     const { imageUrls, unofferedUrls = [] } = face;
     const known = this.faces.get(face.id)?.imageUrls ?? [];
@@ -208,6 +208,7 @@ export class Faces {
       unofferedUrls: isPublic && isOffered ? [] : imageUrls.filter(isUnoffered),
     };
     this.faces.put(kept);
+    if (!isPublic) this.shop.closeOrders(kept);
     return kept;
   }
 }

@@ -1,5 +1,6 @@
 import type Database from "better-sqlite3";
 import { Refusal } from "../Refusal";
+import type { Accounts } from "../people/Accounts";
 import type { Relations } from "../people/Relations";
 import type { Store } from "../store";
 
@@ -67,6 +68,7 @@ export class DirectMessages {
   constructor(
     store: Store,
     private readonly clock: () => number,
+    private readonly accounts: Accounts,
     private readonly relations: Relations,
   ) {
     this.db = store.db;
@@ -83,7 +85,7 @@ export class DirectMessages {
     const id = `${senderId}:${clientMessageId}`;
     const former = this.db.prepare("SELECT * FROM direct_messages WHERE id = ?").get(id);
     if (former) return { message: former as DirectMessage, isDuplicate: true };
-    this.refuseParted(senderId, receiverId);
+    this.refuseUnreachable(senderId, receiverId);
 
     return this.db.transaction(() => {
       const conversationId = conversationOf(senderId, receiverId);
@@ -167,8 +169,11 @@ export class DirectMessages {
     return find.pluck().get(accountId, peerId) !== 1;
   }
 
-  private refuseParted(senderId: string, receiverId: string): void {
+  private refuseUnreachable(senderId: string, receiverId: string): void {
     if (senderId === receiverId) throw new Refusal(400, "不能给自己发私信");
+    const receiver = this.accounts.get(receiverId);
+    if (!receiver) throw new Refusal(404, "该用户不存在");
+    if (receiver.deletionAskedAt) throw new Refusal(403, "该账号已申请注销");
     if (this.relations.hasBlocked(senderId, receiverId))
       throw new Refusal(403, "你已将对方加入黑名单", "blocked");
     if (this.relations.hasBlocked(receiverId, senderId))

@@ -120,3 +120,13 @@ it("lets nobody write across a block, until whoever set it takes it back", async
   expect((await list(lin)).conversations).toEqual([]);
   expect(await chen.write(lin.id, "喂")).toMatchObject({ success: true });
 });
+
+it("refuses what is written to somebody whose account is gone, and says so", async () => {
+  await chen.post("/user/delete");
+  expect(await lin.write(chen.id, "在吗")).toMatchObject({
+    success: false,
+    error_msg: "该账号已申请注销",
+  });
+  expect(await lin.write("nobody", "在吗")).toMatchObject({ error_msg: "该用户不存在" });
+  expect((await list(lin)).conversations).toEqual([]);
+});

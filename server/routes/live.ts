@@ -20,7 +20,7 @@ const DIRECT_MESSAGE = 15;
 
 /** The socket on which people hear of news at once, and write to each other. */
 export function liveRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, directMessages, switchboard } = backend;
+  const { clock, directMessages, switchboard } = backend;
   const limit = new RateLimit(MESSAGES, MESSAGES_MS, "发送过于频繁，请稍后再试", clock);
 
   app.get(
@@ -58,7 +58,6 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
     if ((body.optionalText("sender_id", 64) || sender.id) !== sender.id)
       throw new Refusal(403, "不能以他人身份发送消息", "forged_sender");
     const receiverId = body.text("receiver_id", 64);
-    if (!accounts.get(receiverId)) throw new Refusal(404, "该用户不存在");
     return directMessages.add(sender.id, { clientMessageId, receiverId, ...contentOf(body) });
   }
 

@@ -44,6 +44,7 @@ export async function bootstrapApp(): Promise<void> {
   forgetOnSignOut();
   adoptSharedAddress();
   pages.start(new RouteTable(routes, notFound), new BrowserHistory(), askToLeave);
+  pages.setInFront(appLifecycle.state === "resumed");
   appLifecycle.observe((state) => pages.setInFront(state === "resumed"));
   startLinks();
   consentGate.onInit();

@@ -107,9 +107,13 @@ export class DmConversation {
     return this.latestArrived !== this.arrived.at(-1) || this.placeAfterGap !== undefined;
   }
 
-  /** Also without a count: the phone doesn't count what came while it wasn't listening. */
+  /**
+   * Whether the newest message is here and something may be unread. Also without a count: the phone doesn't
+   * count what came while it wasn't listening.
+   */
   get mayBeUnread(): boolean {
-    return this.unreadCount > 0 || this.latestSeq > this.readSeq;
+    const { serverId, newestSeq, latestSeq, readSeq, unreadCount } = this;
+    return serverId !== "" && newestSeq === latestSeq && (unreadCount > 0 || latestSeq > readSeq);
   }
 
   private get latestArrived(): DmMessage | undefined {
@@ -150,6 +154,9 @@ export class DmConversation {
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;
+    // Nobody has to read what they wrote.
+    for (const message of news)
+      if (message.seq === this.readSeq + 1 && this.isOwn(message)) this.readSeq++;
     const arrived = [
       ...this.outgoing.filter(({ message }) => messages.some(this.isSameAs(message))),
       ...this.unmarkedAmong(news),

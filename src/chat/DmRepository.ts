@@ -163,7 +163,7 @@ export class DmRepository {
   }
 
   markRead(conversation: DmConversation): void {
-    if (!conversation.serverId || !conversation.mayBeUnread) return;
+    if (!conversation.mayBeUnread) return;
     conversation.markRead();
     const { serverId, latestSeq } = conversation;
     bestEffort(reportRead(serverId, latestSeq, this.#scope.signal));

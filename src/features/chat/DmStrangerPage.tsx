@@ -1,4 +1,3 @@
-import { observer } from "mobx-react-lite";
 import { ConversationRow } from "../../chat/list/ConversationRow";
 import { openChat } from "../../chat/list/openChat";
 import { ConversationsPage, type RowProps } from "./ConversationsPage";
@@ -15,10 +14,6 @@ export function DmStrangerPage() {
   );
 }
 
-const Stranger = observer(({ conversation, repository }: RowProps) => {
-  function open() {
-    repository.markRead(conversation);
-    openChat(conversation);
-  }
-  return <ConversationRow conversation={conversation} onTap={open} />;
-});
+const Stranger = ({ conversation }: RowProps) => (
+  <ConversationRow conversation={conversation} onTap={openChat} />
+);

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, reaction, runInAction, when } from "mobx";
+import { makeAutoObservable, observableRef, runInAction, when } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { DmConversation } from "../../../chat/DmConversation";
 import type { DmMessage } from "../../../chat/DmMessage";
@@ -7,7 +7,6 @@ import type { DmRepository } from "../../../chat/DmRepository";
 import { notReady } from "../../../chat/DmRepositoryException";
 import { now } from "../../../kernel/clock";
 import { Scope } from "../../../kernel/Scope";
-import { appLifecycle } from "../../../platform/appLifecycle";
 import { Unsent } from "../../../saved/Unsent";
 import type { ChatVisit } from "../../../services/chatPage";
 import { ownFace } from "../../../services/ownFace";
@@ -107,7 +106,6 @@ export class DmChatController {
     try {
       await this.#repository!.loadMessages(conversation);
       runInAction(() => (this.latest = "idle"));
-      this.markRead();
     } catch (failure) {
       runInAction(() => {
         this.latest = "failed";
@@ -131,6 +129,10 @@ export class DmChatController {
     } catch {
       runInAction(() => (this.older = "failed"));
     }
+  }
+
+  markRead(): void {
+    if (!this.isExpired) this.#repository!.markRead(this.conversation!);
   }
 
   async sendText(): Promise<void> {
@@ -178,21 +180,7 @@ export class DmChatController {
     const peer = { id: peerId, ...(name && { name }), ...(avatar && { avatar }) };
     this.#repository = repository;
     this.conversation = repository.conversationWith(peer);
-    const { conversation } = this;
-    this.scope.add(
-      reaction(
-        () => conversation.unreadCount,
-        (count) => count > 0 && this.markRead(),
-      ),
-    );
-    this.scope.add(appLifecycle.observe(() => this.markRead()));
     await this.load();
-  }
-
-  /** Messages that come while the phone shows something else stay unread. */
-  private markRead(): void {
-    if (this.scope.ended || this.isExpired || appLifecycle.state !== "resumed") return;
-    this.#repository!.markRead(this.conversation!);
   }
 
   private recover(): void {

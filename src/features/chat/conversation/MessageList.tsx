@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { memo, type UIEvent, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { wordsOf } from "../../../chat/DmMessage";
+import { type DmMessage, wordsOf } from "../../../chat/DmMessage";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
 import { Approach } from "../../../ui/Approach";
 import { LoadingView } from "../../../ui/LoadingView";
 import { LoadFailed } from "../../../ui/NoData";
@@ -18,12 +20,20 @@ import { useReadingPlace } from "./useReadingPlace";
 /** What is drawn changes no sooner than after such a way. */
 const STEP_PIXELS = 300;
 
+/** The space below a message, and the edge of its words. */
+const NEWEST_EDGE = "24px";
+
 interface BlockProps {
   chat: DmChatController;
   stretch: DrawnMessages;
   block: MessageBlock;
   /** While nothing of it is drawn. */
   emptyHeight: number | undefined;
+}
+
+interface ReadMarkProps {
+  chat: DmChatController;
+  newestDrawn: DmMessage | undefined;
 }
 
 /** The messages, held at their newest end: what comes above or below moves nothing that is being read. */
@@ -74,6 +84,7 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
             emptyHeight={emptyHeights[index]}
           />
         ))}
+        <ReadMark chat={chat} newestDrawn={newest} />
       </div>
       <SpokenNews>
         {newest && !chat.isOwn(newest) && (
@@ -110,6 +121,15 @@ const Block = memo(({ chat, stretch, block, emptyHeight }: BlockProps) => {
         ))}
     </div>
   );
+});
+
+/** Marks what came as read once the newest message is in sight, with nothing over the page. */
+const ReadMark = observer(({ chat, newestDrawn }: ReadMarkProps) => {
+  const page = usePage();
+  const isOnShow = pages.isInFront && pages.top === page;
+  const isDrawn = chat.newestMessage === newestDrawn;
+  if (!isOnShow || !isDrawn || !chat.conversation?.mayBeUnread) return null;
+  return <Approach reach={NEWEST_EDGE} onSeen={() => chat.markRead()} />;
 });
 
 const OlderState = observer(({ chat }: { chat: DmChatController }) => {
