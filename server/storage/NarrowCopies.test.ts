@@ -39,3 +39,8 @@ it("makes none of a picture that moves, which would stand still", async () => {
   await storage.add("moving.webp", "image/webp", webp);
   expect(await copies.of("moving.webp", PLACE)).toBeUndefined();
 });
+
+it("makes none that would be too long for a WebP", async () => {
+  await storage.add("endless.png", "image/png", createCanvas(200, 21_000).toBuffer("image/png"));
+  expect(await copies.of("endless.png", PLACE)).toBeUndefined();
+});

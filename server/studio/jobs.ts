@@ -90,6 +90,8 @@ const MOST_PIXELS = 2_100_000;
 const THUMBNAIL_SIDE = 480;
 const QUALITY = 90;
 const COPY_QUALITY = 84;
+/** In pixels, by the format. */
+const LONGEST_WEBP = 16_383;
 
 export const JOBS: {
   [Name in keyof JobTypes]: (job: JobTypes[Name]["job"]) => Promise<JobTypes[Name]["result"]>;
@@ -135,10 +137,9 @@ export const JOBS: {
   async narrow({ picture, width }) {
     const image = await openPicture(picture).catch(() => undefined);
     if (!image || image.width <= width) return undefined;
-    const canvas = createCanvas(
-      width,
-      Math.max(Math.round((image.height * width) / image.width), 1),
-    );
+    const height = Math.max(Math.round((image.height * width) / image.width), 1);
+    if (height > LONGEST_WEBP) return undefined;
+    const canvas = createCanvas(width, height);
     const context = canvas.getContext("2d");
     context.imageSmoothingQuality = "high";
     context.drawImage(image, 0, 0, canvas.width, canvas.height);

@@ -1,6 +1,6 @@
 import { cover, naturalSize, type Placement, type Size } from "./placement";
 
-/** `circle` leaves the corners clear; a rectangle is white behind a picture that is not solid. */
+/** `circle` leaves the corners clear. */
 export type ImageCropShape = "circle" | "rectangle";
 
 export interface Crop {
@@ -19,10 +19,10 @@ export async function cropPicture(image: HTMLImageElement, crop: Crop): Promise<
   if (crop.shape === "circle") {
     context.ellipse(width / 2, height / 2, width / 2, height / 2, 0, 0, 2 * Math.PI);
     context.clip();
-  } else {
-    context.fillStyle = "#fff";
-    context.fillRect(0, 0, width, height);
   }
+  // Behind a picture that isn't solid.
+  context.fillStyle = "#fff";
+  context.fillRect(0, 0, width, height);
   const { x, y, width: cutWidth, height: cutHeight } = shownPart(naturalSize(image), crop);
   context.imageSmoothingQuality = "high";
   context.drawImage(image, x, y, cutWidth, cutHeight, 0, 0, width, height);

@@ -1,26 +1,18 @@
-/** Browsers can't draw much larger ones. */
-const LARGEST_SIDE = 4096;
-
 export interface ImageLimits {
-  readonly picture: File;
-  readonly side: number;
-  readonly maxBytes: number;
+  readonly maxBytes?: number;
+  /** In pixels, where it is to be shorter than usual. */
+  readonly longestSide?: number;
 }
 
 /**
- * Makes a picture small enough to lie within a square of this side, and compresses one of more than
- * `maxBytes`, unless it moves. Takes out of any where, when and with what it was taken.
+ * Makes a picture as small as pictures are sent, unless it moves. Takes out of any where, when and with what
+ * it was taken.
  */
-export function limitImageSize(
-  picture: File,
-  side = LARGEST_SIDE,
-  maxBytes = Infinity,
-): Promise<File> {
+export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise<File> {
   // It takes a phone a second and more, for which the page would stand still.
   const worker = new Worker(new URL("./limitImageSize.worker.ts", import.meta.url), {
     type: "module",
   });
-  const limits: ImageLimits = { picture, side, maxBytes };
   return new Promise<File>((resolve, reject) => {
     const fail = () => reject(new Error("这张图片打不开"));
     worker.addEventListener("error", fail);
@@ -31,7 +23,7 @@ export function limitImageSize(
         new File([made], nameFor(type, picture), { type, lastModified: picture.lastModified }),
       );
     });
-    worker.postMessage(limits);
+    worker.postMessage([picture, limits]);
   }).finally(() => worker.terminate());
 }
 

@@ -1,32 +1,37 @@
 import type { ImageLimits } from "./limitImageSize";
 import { factsOf } from "./pictureNotes";
+import { sizeToSend } from "./sizeToSend";
 
 const QUALITY = 0.85;
 /** Others are made by cameras, and not every browser shows them. */
 const WRITABLE = /^image\/(png|webp)$/;
 
-async function limit({ picture, side, maxBytes }: ImageLimits): Promise<Blob> {
+async function limit(picture: File, { longestSide, maxBytes = Infinity }: ImageLimits) {
   // Unlike an element, it fails for a picture whose end is missing.
   const image = await createImageBitmap(picture);
-  const scale = Math.min(side / Math.max(image.width, image.height), 1);
-  const isFitting = scale === 1 && picture.size <= maxBytes;
+  const { width, height } = sizeToSend(image, longestSide);
+  const isFitting = width === image.width && height === image.height && picture.size <= maxBytes;
   const { isMoving, plain } = factsOf(new Uint8Array(await picture.arrayBuffer()));
   if (plain && (isFitting || isMoving)) return new Blob(plain, picture);
 
-  const canvas = new OffscreenCanvas(
-    Math.round(image.width * scale),
-    Math.round(image.height * scale),
-  );
+  const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext("2d")!;
   context.imageSmoothingQuality = "high";
-  context.drawImage(image, 0, 0, canvas.width, canvas.height);
+  context.drawImage(image, 0, 0, width, height);
   image.close();
-  const type = WRITABLE.test(picture.type) ? picture.type : "image/jpeg";
-  return canvas.convertToBlob({ type, quality: QUALITY });
+  if (WRITABLE.test(picture.type)) {
+    const made = await canvas.convertToBlob({ type: picture.type, quality: QUALITY });
+    if (made.size <= maxBytes) return made;
+  }
+  // A JPEG has no transparency; without this it would turn black.
+  context.globalCompositeOperation = "destination-over";
+  context.fillStyle = "#fff";
+  context.fillRect(0, 0, width, height);
+  return canvas.convertToBlob({ type: "image/jpeg", quality: QUALITY });
 }
 
-addEventListener("message", ({ data }: MessageEvent<ImageLimits>) => {
-  void limit(data)
+addEventListener("message", ({ data }: MessageEvent<[File, ImageLimits]>) => {
+  void limit(...data)
     .catch(() => undefined)
     .then((made) => postMessage(made));
 });

@@ -40,8 +40,14 @@ const LONG_TEXTS = new Set([
   "video_prompt",
 ]);
 
-/** Gives what stands where both sides changed the same words. */
-export type Settle = (mine: string, theirs: string, field: string, former: string) => string;
+/** Gives what stands where both sides changed the same words. These are a part of the `whole` that is mine. */
+export type Settle = (
+  mine: string,
+  theirs: string,
+  field: string,
+  former: string,
+  whole: string,
+) => string;
 
 /** Between two devices of one person: no sentence gets lost, and of two names the later saved counts. */
 export const keepWords: Settle = (mine, theirs, field) =>
@@ -71,8 +77,8 @@ export function merge(
   }
   if (typeof mine !== "string" || typeof theirs !== "string") return mine ?? theirs;
   const former = typeof base === "string" ? base : "";
-  const settled = () => settle(mine, theirs, field, former);
-  if (!LONG_TEXTS.has(field)) return settled();
+  const settled = (my: string, their: string) => settle(my, their, field, former, mine);
+  if (!LONG_TEXTS.has(field)) return settled(mine, theirs);
   const border = field.endsWith("_prompt") ? BEFORE_PHRASE : undefined;
   return mergeTexts(former, mine, theirs, settled, border);
 }

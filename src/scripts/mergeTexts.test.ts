@@ -13,14 +13,28 @@ it.each([
   ["雨夜。林夏踢开门。", "雨夜。林夏撞开门。", "雨夜。林夏撞开门。\n林夏踢开门。"],
   ["林夏推开门。", "雨夜。林夏推开门。她愣住了。", "林夏推开门。她愣住了。"],
 ])("joins %j with %j", (mine, theirs, both) => {
-  expect(mergeTexts(BASE, mine, theirs, () => keepBoth(mine, theirs))).toBe(both);
+  expect(mergeTexts(BASE, mine, theirs, keepBoth)).toBe(both);
+});
+
+it.each([
+  ["甲一。乙。丙。丁。戊一。", "甲。乙。丙二。丁。戊。", "甲一。乙。丙二。丁。戊一。"],
+  ["甲一。乙。丙一。丁。戊。", "甲。乙二。丙。丁二。戊。", "甲一。乙二。丙一。丁二。戊。"],
+  ["甲一。乙。丙。丁。戊一。", "甲。乙。丙。丁。戊二。", "甲一。乙。丙。丁。戊二。\n戊一。"],
+  [
+    "甲一。乙一。丙。丁。戊。",
+    "甲二。乙二。丙。丁。戊。",
+    "甲二。乙二。\n甲一。乙一。丙。丁。戊。",
+  ],
+  ["甲。乙。丙。丁。戊。己。", "甲一。乙。丙。丁。戊一。己。", "甲一。乙。丙。丁。戊一。己。"],
+])("keeps every change and doubles nothing: %j and %j", (mine, theirs, both) => {
+  expect(mergeTexts("甲。乙。丙。丁。戊。", mine, theirs, keepBoth)).toBe(both);
 });
 
 it("doesn't multiply a sentence into which two go on writing at once", () => {
   let [seen, mine, theirs] = [BASE, BASE, BASE];
   for (let round = 0; round < 5; round++) {
     [mine, theirs] = [`${mine}她`, `${theirs}他`];
-    theirs = mergeTexts(seen, theirs, mine, () => keepBoth(theirs, mine));
+    theirs = mergeTexts(seen, theirs, mine, keepBoth);
     seen = mine = theirs;
   }
   expect(theirs.split("\n")).toHaveLength(5);

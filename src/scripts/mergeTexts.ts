@@ -1,83 +1,72 @@
+import { diffComm, diffIndices } from "node-diff3";
+
 /** Words only make sense in their sentence, so that is the least that can change by itself. */
 const AFTER_SENTENCE = /(?<=[。！？!?\n])|(?=\n)/;
 
 /** In the prompt of a picture each phrase stands for itself. */
 export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
 
-/** A stretch of the former sentences, and what stands in its place now. */
-interface Edit {
-  readonly from: number;
-  readonly to: number;
-  readonly sentences: readonly string[];
-}
-
-/** Joins two changes of the same text. Where they touch the same sentences, `settled` gives the whole. */
+/** Joins two changes of the same text. Where both changed the same sentences, `settle` gives what stands there. */
 export function mergeTexts(
   base: string,
   mine: string,
   theirs: string,
-  settled: () => string,
+  settle: (mine: string, theirs: string) => string,
   border = AFTER_SENTENCE,
 ): string {
-  const former = base.split(border);
-  const [first, second] = [theirs, mine]
-    .map((text) => editOf(former, text.split(border)))
-    .toSorted((one, other) => one.from - other.from || one.to - other.to) as [Edit, Edit];
-  const isApart = first.to <= second.from;
-  if (!isApart) return settled();
-  const [ahead, behind] = addsOnly(second)
-    ? [first.sentences, unshared(second, first, former)]
-    : [unshared(first, second, former), second.sentences];
-  return [
-    ...former.slice(0, first.from),
-    ...ahead,
-    ...former.slice(first.to, second.from),
-    ...behind,
-    ...former.slice(second.to),
-  ].join("");
+  const split = (text: string) => text.split(border);
+  const [former, ours, others] = [split(base), split(mine), split(theirs)] as const;
+  const [myPlaces, theirPlaces] = [placesOf(former, ours, others), placesOf(former, others, ours)];
+  /** The two versions of each stretch, which differ where both changed the same sentences. */
+  const versions: [mine: string, theirs: string][] = [];
+  const agree = (text: string) => versions.push([text, text]);
+  for (const [at, was] of placesOf(former, former, former).entries()) {
+    const [my, their] = [myPlaces[at]!, theirPlaces[at]!];
+    const last = versions.at(-1);
+    if (!my && !their) continue;
+    if (my === was || my === their) agree(their);
+    else if (their === was) agree(my);
+    else if (isGap(at)) agree(union(split(their), split(my)));
+    else if (!last || last[0] === last[1]) versions.push([my, their]);
+    else versions[versions.length - 1] = [last[0] + my, last[1] + their];
+  }
+  return versions.map(([my, their]) => (my === their ? my : settle(my, their))).join("");
 }
 
-const addsOnly = ({ from, to }: Edit) => from === to;
+const isGap = (place: number) => place % 2 === 0;
 
-/**
- * Gives the sentences of an edit, without those at its start that the `other` one has added in the same
- * place. One device has them from the other, so they must not come twice.
- */
-function unshared(edit: Edit, other: Edit, former: readonly string[]): readonly string[] {
-  const isBeside = edit.from === other.to || edit.to === other.from;
-  if (!addsOnly(edit) || !isBeside) return edit.sentences;
-  const replaced = former.slice(other.from, other.to);
-  const isShared = (sentence: string) =>
-    other.sentences.includes(sentence) && !replaced.includes(sentence);
-  const start = edit.sentences.findIndex((sentence) => !isShared(sentence));
-  return start < 0 ? [] : edit.sentences.slice(start);
+/** What stands in the place of each former sentence and, in the gaps around it, what was added. */
+function placesOf(
+  former: readonly string[],
+  sentences: readonly string[],
+  others: readonly string[],
+): string[] {
+  const places = ["", ...former.flatMap((sentence) => [sentence, ""])];
+  const [known, shared] = [new Set(former), new Set(others)];
+  for (const { buffer1, buffer2Content: changed } of diffIndices(former, sentences)) {
+    const [from, length] = buffer1;
+    for (let at = from; at < from + length; at++) places[2 * at + 1] = "";
+    let next = from;
+    let place = 2 * from;
+    for (const sentence of changed) {
+      // One device has it from the other: it was added, whatever was changed beside it.
+      if (shared.has(sentence) && !known.has(sentence)) place = 2 * next;
+      else if (next < from + length) place = 2 * next++ + 1;
+      places[place] += sentence;
+    }
+  }
+  return places;
 }
 
-/** The shortest stretch that explains the new text. */
-function editOf(former: readonly string[], sentences: readonly string[]): Edit {
-  const shortest = Math.min(former.length, sentences.length);
-  const start = sharedStart(former, sentences);
-  let end = 0;
-  while (end < shortest - start && former.at(-1 - end) === sentences.at(-1 - end)) end++;
-  return {
-    from: start,
-    to: former.length - end,
-    sentences: sentences.slice(start, sentences.length - end),
-  };
-}
+/** What both have counts once. */
+const union = (first: readonly string[], second: readonly string[]) =>
+  diffComm(first, second)
+    .flatMap(({ common, buffer1, buffer2 }) => common ?? [...buffer1, ...buffer2])
+    .join("");
 
-function sharedStart(one: readonly string[], other: readonly string[]): number {
-  const end = one.findIndex((sentence, index) => sentence !== other[index]);
-  return end < 0 ? one.length : end;
-}
-
-/** One after the other, unless one holds the other whole. The sentences around them that both have count once. */
+/** One after the other, unless one holds the other whole. */
 export function keepBoth(mine: string, theirs: string): string {
   if (theirs.includes(mine)) return theirs;
   if (mine.includes(theirs)) return mine;
-  const others = theirs.split(AFTER_SENTENCE);
-  const { from, to, sentences } = editOf(others, mine.split(AFTER_SENTENCE));
-  const versions = [others.slice(from, to), sentences].map((version) => version.join(""));
-  const both = versions.filter(Boolean).join("\n");
-  return [...others.slice(0, from), both, ...others.slice(to)].join("");
+  return `${theirs}\n${mine}`;
 }

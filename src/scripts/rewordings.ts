@@ -49,8 +49,8 @@ export function withTheirs(
   rewordings: readonly Rewording[] = [],
 ): ScriptModel {
   const kept = new Set(wordsInRemoved(base, theirs, mine));
-  const merged = mergeScripts(base, mine, theirs, (ours, others, field, former) => {
-    if (!leads(rewordings, former, ours)) return keepWords(ours, others, field, former);
+  const merged = mergeScripts(base, mine, theirs, (ours, others, field, ...texts) => {
+    if (!leads(rewordings, ...texts)) return keepWords(ours, others, field, ...texts);
     kept.add(others);
     return others;
   });

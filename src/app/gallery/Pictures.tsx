@@ -104,7 +104,6 @@ function Slot({ isRemovable = false }: { isRemovable?: boolean }) {
       title="添加参考图片"
       subtitle="不上传也可直接生成，支持最大10MB的JPG/PNG"
       currentImage={image}
-      maxSide={1920}
       onImageSelected={setImage}
       onRemove={isRemovable ? () => setImage(undefined) : undefined}
     />

@@ -12,8 +12,6 @@ interface Props {
   title: string;
   subtitle: string;
   height?: number;
-  /** Larger pictures are made to fit a square of this side, in pixels. */
-  maxSide?: number;
   onImageSelected: (file: File) => void;
   /** Without it the picture can be replaced, but not removed. */
   onRemove?: () => void;
@@ -21,10 +19,10 @@ interface Props {
 
 /** A place for one picture that the AI is to work with. */
 export function ImagePickerWidget(props: Props) {
-  const { currentImage, title, subtitle, height = 180, maxSide, onRemove } = props;
+  const { currentImage, title, subtitle, height = 180, onRemove } = props;
 
   async function select() {
-    const file = await pickReferenceImage(maxSide);
+    const file = await pickReferenceImage();
     if (file) props.onImageSelected(file);
   }
 

@@ -26,13 +26,14 @@ export async function pickPicturesForAi({ multiple = false } = {}): Promise<read
 }
 
 /**
- * Asks for one picture that the AI is to work with, and makes it smaller if it is too large or doesn't fit a square of `maxSide` pixels. Says itself what is wrong, and then gives nothing.
+ * Asks for one picture that the AI is to work with, and makes it smaller if it is too large. Says itself what
+ * is wrong, and then gives nothing.
  */
-export async function pickReferenceImage(maxSide?: number): Promise<File | undefined> {
+export async function pickReferenceImage(): Promise<File | undefined> {
   try {
     const [picked] = await pickPicturesForAi();
     if (!picked) return undefined;
-    const file = isSupported(picked) ? await fitted(picked, maxSide) : picked;
+    const file = isSupported(picked) ? await fitted(picked) : picked;
     const problem = problemWith(file);
     if (!problem) return file;
     CustomSnackBar.showCenterToast(problem, { icon: "warning" });
@@ -43,10 +44,10 @@ export async function pickReferenceImage(maxSide?: number): Promise<File | undef
 }
 
 /** Meanwhile nobody can begin a run that would go without the picture. */
-async function fitted(picked: File, maxSide?: number): Promise<File> {
+async function fitted(picked: File): Promise<File> {
   const uncover = showLoading("图片处理中...");
   try {
-    return await limitImageSize(picked, maxSide, largestUpload("reference"));
+    return await limitImageSize(picked, { maxBytes: largestUpload("reference") });
   } finally {
     uncover();
   }

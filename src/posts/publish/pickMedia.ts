@@ -7,6 +7,7 @@ import { picker } from "../../platform/picker";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { mediaTypeOf } from "../../upload/fileTypes";
+import { largestUpload } from "../../upload/uploadLimits";
 import { videoDuration } from "./videoDuration";
 
 /** Pictures from the album are still being made smaller when they are handed on. */
@@ -18,7 +19,6 @@ export interface PickedMediaResult {
   readonly videos: readonly File[];
 }
 
-const LONGEST_SIDE = 1920;
 const LONGEST_RECORDING = 60;
 const LONGEST_VIDEO = 600;
 
@@ -94,7 +94,9 @@ const drawing = new KeyedQueue();
  * one that can't be opened: nobody else would see it either.
  */
 export function madeSmaller(image: File): Promise<File> {
-  const smaller = drawing.run("", () => limitImageSize(image, LONGEST_SIDE));
+  const smaller = drawing.run("", () =>
+    limitImageSize(image, { maxBytes: largestUpload("picture") }),
+  );
   // Drawing may fail before anybody waits for the picture. The browser would report that as an error.
   bestEffort(smaller);
   return smaller;

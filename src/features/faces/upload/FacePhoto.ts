@@ -9,7 +9,7 @@ import { ownCopies } from "../../../upload/ownCopies";
 import { largestUpload } from "../../../upload/uploadLimits";
 import { withoutNotes } from "../../../upload/withoutNotes";
 
-const LARGEST_SIDE = 1024;
+const LONGEST_SIDE = 1024;
 
 /** Large photos opened side by side would fill a phone's memory. */
 const scaling = new KeyedQueue();
@@ -99,7 +99,10 @@ export class FacePhoto {
       return kept;
     }
     const file = await scaling.run("", () =>
-      limitImageSize(this.source as File, LARGEST_SIDE, largestUpload("face")),
+      limitImageSize(this.source as File, {
+        longestSide: LONGEST_SIDE,
+        maxBytes: largestUpload("face"),
+      }),
     );
     // Without room for a copy, the picture still goes to the server.
     this.noteCopy(await ownCopies.keep(file).catch(() => undefined));

@@ -5,10 +5,8 @@ import { mapMedia, type RunMedia } from "../../../generation/GenerationJob";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { problemWith } from "../../../generation/references/pickReferenceImage";
 import { FileUpload } from "../../../upload/FileUpload";
+import { largestUpload } from "../../../upload/uploadLimits";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-
-/** Pictures are made to fit a square of this side, in pixels. */
-const LONGEST_SIDE = 1920;
 
 export type Single = "firstFrame" | "lastFrame" | "audio";
 
@@ -204,7 +202,7 @@ async function prepared(files: readonly File[]): Promise<FileUpload[]> {
   const uploads = await Promise.all(
     files.map(async (file) => {
       try {
-        const small = await limitImageSize(file, LONGEST_SIDE);
+        const small = await limitImageSize(file, { maxBytes: largestUpload("reference") });
         const problem = problemWith(small);
         if (!problem) return new FileUpload(small);
         toast(problem);

@@ -16,7 +16,6 @@ import { keepPicture } from "./keepPicture";
 import type { OneShotForm } from "./OneShotForm";
 
 export const LONGEST_PROMPT = 200;
-const LONGEST_SIDE = 1920;
 const SIDE = 1024;
 
 const PLACES = {
@@ -109,7 +108,6 @@ export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries>
                   {...(pictures[index] && { currentImage: pictures[index] })}
                   title={title}
                   subtitle={subtitle}
-                  maxSide={LONGEST_SIDE}
                   onImageSelected={(file) => void put(index, file)}
                 />
               ))}

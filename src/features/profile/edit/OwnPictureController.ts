@@ -5,7 +5,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { fetchFile } from "../../../media/downloadFile";
 import { endingOfAddress } from "../../../media/endingOfAddress";
-import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
+import { limitImageSize } from "../../../media/limitImageSize";
 import { precacheImages } from "../../../media/precacheImages";
 import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
 import { picker } from "../../../platform/picker";
@@ -64,11 +64,13 @@ export class OwnPictureController {
       const picked = await picker.pickImage();
       if (!picked || this.scope.ended) return;
       const uncover = showLoading("正在处理图片...");
-      const exported = await exportAssetImageForCrop(picked).finally(uncover);
+      const source = await limitImageSize(picked)
+        .catch(() => undefined)
+        .finally(uncover);
       if (this.scope.ended) return;
-      if (!exported) return toast("图片处理失败，请重选或检查 iCloud 是否已下载");
+      if (!source) return toast("图片处理失败，请重选或检查 iCloud 是否已下载");
       const { crop } = PICTURES[this.#field];
-      await openImageCropEditor({ source: exported.file, ...crop, deliver: this.send });
+      await openImageCropEditor({ source, ...crop, deliver: this.send });
     });
   }
 

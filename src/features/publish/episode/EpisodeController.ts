@@ -42,7 +42,6 @@ export const CATEGORIES = [
   "其他",
 ] as const;
 
-const LONGEST_COVER_SIDE = 1920;
 const DAY_MS = 24 * 60 * 60_000;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
 
@@ -146,7 +145,7 @@ export class EpisodeController {
       const picked = await picker.pickImage();
       if (!picked) return;
       await this.pickingCover.run(async () => {
-        const cover = await limitImageSize(picked, LONGEST_COVER_SIDE);
+        const cover = await limitImageSize(picked);
         this.edit({ ownCover: await ownCopies.keep(cover) });
       });
       CustomSnackBar.showCenterToast("封面已选择");
