@@ -30,6 +30,8 @@ export interface Batch {
 export interface Job {
   readonly key: string;
   readonly wish: Wish;
+  /** Those of the same kind in the same lane are fulfilled one after the other. */
+  readonly lane: string;
   readonly batch?: Batch | undefined;
   /** Marks of what the person knew to go when they ordered it. Without any it is to make what is missing. */
   readonly agreed?: readonly string[] | undefined;

@@ -24,7 +24,9 @@ export class JobBook {
     wishes: readonly Pick<Job, "wish" | "agreed">[],
     batch?: Batch,
   ): Promise<readonly Job[]> {
-    const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), batch }));
+    // A new one: what was begun before, and may never end, keeps nobody waiting.
+    const lane = crypto.randomUUID();
+    const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), lane, batch }));
     const written = this.#change((jobs) => {
       const former = new Map(jobs.map((job) => [placeOf(job.wish), job]));
       const added = fresh.map((job) => {
@@ -34,8 +36,7 @@ export class JobBook {
         if (!standing || standing.isOver || hasMovedOn(standing, job)) return job;
         return {
           ...standing,
-          wish: standing.brief ? standing.wish : job.wish,
-          agreed: standing.brief ? standing.agreed : job.agreed,
+          ...(!standing.brief && { wish: job.wish, agreed: job.agreed, lane }),
           batch: batch ?? standing.batch,
           failure: undefined,
         };

@@ -216,6 +216,31 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   reopened.scope.end();
 });
 
+it("films on beside a clip that hangs, once its batch was stopped", async () => {
+  const { production, scenes } = await begin("雨。");
+  const [scene] = scenes as [SceneModel];
+  const selectedImageUrl = "/media/clips/city.jpg";
+  const shots = [1, 2].map((shotNumber) => new ShotModel({ shotNumber, selectedImageUrl }));
+  production.work.change((script) => changePart(script, scene.id, { shots }));
+  const wishes = wishesFor("clip", scenesOf(production)[0]!);
+  const taskOf = (each: Production, shotNumber: number) =>
+    vi.waitUntil(
+      () => each.jobs.get(shotPlace("clip", scene.id, shotNumber))?.taskNumber,
+      PATIENCE,
+    );
+  await server.setOutcome("endless");
+  await production.ask(wishes, NOTHING, batchOf("clip", 2));
+  const endless = await taskOf(production, 1);
+  await production.stop("clip");
+
+  await server.setOutcome("endless");
+  await production.ask(wishes, NOTHING, batchOf("clip", 2));
+  await taskOf(production, 2);
+  expect(await taskOf(production, 1)).toBe(endless);
+  expect(production.progressOf("clip")).toMatchObject({ done: 0, failed: 0, size: 2 });
+  production.scope.end();
+});
+
 it("asks about what has come since the person agreed", async () => {
   const { production, scenes } = await begin("雨。");
   const [scene] = scenes as [SceneModel];

@@ -145,12 +145,11 @@ export class Production {
     return lossesBetween(script, clearFor(script, wish), new Set(agreed));
   }
 
-  private take({ key, batch, wish }: Job): void {
+  private take({ key, lane, wish }: Job): void {
     if (this.taken.has(key)) return;
     this.taken.add(key);
     // Clips wait for their pictures, which therefore go beside them.
-    const lane = batch ? `${batch.id} ${wish.kind}` : key;
-    void this.#lanes.run(lane, async () => {
+    void this.#lanes.run(`${lane} ${wish.kind}`, async () => {
       await this.waitForPicture(key);
       // Another tab may be at it.
       await inOneTab(`job ${key}`, async () => {
