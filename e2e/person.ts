@@ -93,7 +93,8 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     const { style } = sheet.cssRules[0] as CSSStyleRule;
     style.display = "none";
     let place = "";
-    addEventListener(
+    // The window's own listener lets no ignored click come so far.
+    document.addEventListener(
       "click",
       ({ detail, clientX, clientY }) => {
         if (detail === 0) return;

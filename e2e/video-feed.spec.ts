@@ -101,6 +101,9 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   await openFirstVideo(page);
   const { url } = await theOneThatPlays(page);
   const video = page.locator("video").first();
+  const length = () => video.evaluate(({ duration }: HTMLVideoElement) => duration);
+  // A video that loads anew goes on from a place before it knows its length.
+  await expect.poll(length).toBeGreaterThan(1);
   const nearEnd = await video.evaluate((element: HTMLVideoElement) => {
     element.currentTime = element.duration - 1;
     return element.currentTime;

@@ -8,10 +8,23 @@ const HERE = [300, 780] as const;
 const NEARBY = [310, 765] as const;
 const ELSEWHERE = [300, 700] as const;
 
+class Page {
+  readonly contains = (button: Button) => button.page === this;
+}
+
+class Button {
+  isConnected = true;
+  ariaLabel: string | null = null;
+  page: Page | null = new Page();
+  readonly closest = () => this.page;
+}
+
 let guard: TapGuard;
 let screen: EventTarget;
 /** On which each tap lands. */
-let button: { isConnected: boolean; ariaLabel: string | null };
+let button: Button;
+/** To be called when something has gone from the screen. */
+let noteRemoval: () => void;
 let end: () => void;
 let frameMs: number;
 /** What the app gets to know of. */
@@ -19,11 +32,15 @@ let heard: string[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  button = { isConnected: true, ariaLabel: null };
+  button = new Button();
   screen = Object.assign(new EventTarget(), { closest: () => button });
   vi.stubGlobal("addEventListener", screen.addEventListener.bind(screen));
   vi.stubGlobal("document", { documentElement: { dataset: {} } });
   vi.stubGlobal("PointerEvent", Event);
+  vi.stubGlobal("MutationObserver", function MutationObserver(tell: () => void) {
+    noteRemoval = tell;
+    return { observe: () => {}, disconnect: () => {} };
+  });
   vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, frameMs));
   frameMs = 16;
   guard = new TapGuard();
@@ -65,8 +82,12 @@ const slowPhone = () => {
   frameMs = 200;
   change();
 };
-const buttonGoes = () => {
+const leftPageGoes = () => {
+  change();
+  vi.advanceTimersByTime(LATER);
   button.isConnected = false;
+  button = new Button();
+  noteRemoval();
 };
 const wordBetween = () => {
   change();
@@ -81,7 +102,7 @@ it.each([
   ["on what came with the first", NEARBY, AT_ONCE, change, false],
   ["on what an answer has brought", NEARBY, AT_ONCE, answerThatTakesLong, false],
   ["on what a slow phone shows only then", HERE, LATER, slowPhone, false],
-  ["on the next one in a row", HERE, AT_ONCE, buttonGoes, false],
+  ["on another page, seen before the last one is gone", HERE, AT_ONCE, leftPageGoes, true],
   ["that sends another word", HERE, AT_ONCE, wordBetween, true],
   ["by somebody who has seen what came", HERE, LATER, change, true],
   ["in another place", ELSEWHERE, AT_ONCE, change, true],
@@ -100,9 +121,24 @@ it.each([
   button.ariaLabel = first;
   const comesAnew = () => {
     guard.noteChange();
-    button = { isConnected: true, ariaLabel: second };
+    button = Object.assign(new Button(), { ariaLabel: second });
   };
   expect(tapTwice(HERE, wait, comesAnew)).toBe(counts);
+});
+
+it.each([
+  ["has just moved up", SOON, { counts: false }],
+  ["was seen there", LATER, { counts: true }],
+])("judges a second tap on the next row's button, which %s", (_, wait, { counts }) => {
+  button.ariaLabel = "已关注";
+  const rowGoes = () => {
+    vi.advanceTimersByTime(1500);
+    const { page, ariaLabel } = button;
+    Object.assign(button, { isConnected: false, page: null });
+    button = Object.assign(new Button(), { page, ariaLabel });
+    noteRemoval();
+  };
+  expect(tapTwice(HERE, wait, rowGoes)).toBe(counts);
 });
 
 it("tells that a yes comes too soon, though the button is the same", () => {

@@ -9,31 +9,36 @@ const SPOT_PIXELS = 40;
 /** A finger that goes farther moves something. */
 const TAP_PIXELS = 8;
 
-interface Tap {
-  readonly clientX: number;
-  readonly clientY: number;
+type Place = Pick<MouseEvent, "clientX" | "clientY">;
+
+interface Tap extends Place {
   /** When the finger came down, however late the page hears of it. */
   readonly timeStamp: number;
-  /** Of the button below it. */
-  readonly name?: string | undefined;
+  /** The one that it hits, if any. */
+  readonly button: Element | null;
+  /** What the button was called when it was tapped. */
+  readonly name: string | undefined;
   /** Whoever made it had hardly seen what it hit. */
   readonly isHasty?: boolean;
 }
 
-const isWithin = (pixels: number, one: Tap, other: Tap) =>
+const isWithin = (pixels: number, one: Place, other: Place) =>
   Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= pixels;
 
-const nameOf = (target: Element) => {
-  const button = target.closest("button");
-  return button?.ariaLabel ?? button?.textContent ?? undefined;
-};
+function tapOf({ clientX, clientY, timeStamp, target }: MouseEvent): Tap {
+  const button = (target as Element).closest("button");
+  const name = button?.ariaLabel ?? button?.textContent ?? undefined;
+  return { clientX, clientY, timeStamp, button, name };
+}
 
-const tapOf = ({ clientX, clientY, timeStamp, target }: MouseEvent): Tap => ({
-  clientX,
-  clientY,
-  timeStamp,
-  name: nameOf(target as Element),
-});
+/** Also of a button that has gone together with its page. */
+const pageOf = (button: Element) => button.closest("[data-phase]");
+
+/** Whether two taps hit one button, or alike ones on two pages. Those of two rows in a list do different things. */
+function isSameButton({ button, name }: Tap, former: Tap): boolean {
+  if (!name || name !== former.name) return false;
+  return button === former.button || pageOf(former.button!)?.contains(button) === false;
+}
 
 /**
  * Ignores a tap that comes too soon after something new has appeared under the finger: a page, a sheet, or
@@ -56,6 +61,8 @@ export class TapGuard {
   #former: Tap | undefined;
   #tap: Tap | undefined;
   #isDropped = false;
+  /** The buttons that were tapped and are still there. */
+  readonly #tapped = new Set<Element>();
 
   /** To be called when something else has come to lie under the finger. */
   noteChange(): void {
@@ -88,7 +95,12 @@ export class TapGuard {
     addEventListener("click", (event) => this.#click(event), options);
     // Whoever has typed in between means the next tap, such as the one that sends another word.
     addEventListener("keydown", () => (this.#former = undefined), options);
-    return () => ending.abort();
+    const removals = new MutationObserver(() => this.#noteRemovals());
+    removals.observe(document, { childList: true, subtree: true });
+    return () => {
+      ending.abort();
+      removals.disconnect();
+    };
   }
 
   get #isLate(): boolean {
@@ -106,8 +118,7 @@ export class TapGuard {
 
   get #isMeantAgain(): boolean {
     const [tap, former] = [this.#tap!, this.#former!];
-    const isSame = tap.name !== undefined && tap.name === former.name;
-    return isSame && tap.timeStamp - former.timeStamp >= DOUBLE_TAP_MS;
+    return isSameButton(tap, former) && tap.timeStamp - former.timeStamp >= DOUBLE_TAP_MS;
   }
 
   #noteSight(): void {
@@ -147,14 +158,20 @@ export class TapGuard {
     this.#isDropped = false;
   }
 
-  /**
-   * Remembers a tap that counted. If its button is gone afterwards, another one may have moved into its
-   * place, as in a list: that is a change, too.
-   */
+  /** Remembers a tap that counted. */
   #count(target: Element): void {
     this.#former = { ...this.#tap!, isHasty: this.isHasty };
     const button = target.closest("button");
-    requestAnimationFrame(() => button?.isConnected === false && this.noteChange());
+    if (button) this.#tapped.add(button);
+  }
+
+  /** Notes a change when a tapped button has gone, however late. In a list, the next row takes its place. */
+  #noteRemovals(): void {
+    for (const button of this.#tapped) {
+      if (button.isConnected) continue;
+      this.#tapped.delete(button);
+      if (!pageOf(button)) this.noteChange();
+    }
   }
 
   #stop(event: MouseEvent): void {

@@ -9,7 +9,6 @@ import {
   useState,
 } from "react";
 import { usePageController } from "../../kernel/PageContext";
-import { tapGuard } from "../../kernel/TapGuard";
 import { endComposition, isSendKey } from "../../platform/composition";
 import { keepPageStill } from "../../platform/keepPageStill";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
@@ -42,10 +41,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
 
   async function submit(event?: FormEvent) {
     event?.preventDefault();
-    if (!(await draft.submit())) return;
-    input.current?.blur();
-    // Other buttons come where the send button was: the second tap of a double tap must not press them.
-    tapGuard.noteChange();
+    if (await draft.submit()) input.current?.blur();
   }
 
   function pressKey(event: KeyboardEvent) {

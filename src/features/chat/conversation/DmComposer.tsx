@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
-import { tapGuard } from "../../../kernel/TapGuard";
 import { isSendKey } from "../../../platform/composition";
 import { keepPageStill } from "../../../platform/keepPageStill";
 import { pickLargeImages, takeLargePhoto } from "../../../posts/publish/pickMedia";
@@ -37,12 +36,6 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
     void chat.sendText();
   }
 
-  function send() {
-    void chat.sendText();
-    // Another button takes its place.
-    tapGuard.noteChange();
-  }
-
   function sendPictures(pick: () => Promise<readonly File[]>) {
     show(undefined);
     void chat.sendPictures(pick);
@@ -72,11 +65,11 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
           <Icon name={panel === "emoji" ? "keyboard" : "smile"} size={26} />
         </button>
         {canSend ? (
-          <button type="button" className={styles.send} onClick={send}>
+          <button type="button" className={styles.send} onClick={() => void chat.sendText()}>
             发送
           </button>
         ) : (
-          <button type="button" aria-label="更多" onClick={() => toggle("more")}>
+          <button key="more" type="button" aria-label="更多" onClick={() => toggle("more")}>
             <Icon name="addCircle" size={26} />
           </button>
         )}

@@ -5,14 +5,10 @@ import { getUserInfoAll } from "../../../api/users";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { pages } from "../../../kernel/PageStack";
-import { pause } from "../../../kernel/pause";
 import { createFaceCartItem } from "../../../saved/CartController";
 import { addToCart } from "../../../services/market/addToCart";
 import type { FaceMarketController } from "./FaceMarketController";
 import { type Tie, tieTo } from "../../../services/market/tieTo";
-
-/** The second tap of a double tap comes within this time. */
-const DOUBLE_TAP_MS = 400;
 
 /** One face of the market, looked at closely. */
 export class FaceOffer {
@@ -44,20 +40,12 @@ export class FaceOffer {
     return tieTo(this.face, "face");
   }
 
-  get isBusy(): boolean {
-    return this.#acts.isBusy;
-  }
-
   addToCart(): void {
-    void this.#acts.run(async () => {
-      await addToCart(createFaceCartItem(this.face));
-      // Stays busy for a moment: the button now leads to the cart, and a double tap isn't meant for that.
-      await pause(DOUBLE_TAP_MS);
-    });
+    void this.#acts.run(() => addToCart(createFaceCartItem(this.face)));
   }
 
   openCart(): void {
-    void this.#acts.run(() => pages.open("/cart"));
+    void pages.open("/cart");
   }
 
   edit(): void {

@@ -88,12 +88,7 @@ const Deal = observer(({ offer }: { offer: FaceOffer }) => {
         <GradientButton onClick={() => offer.addToCart()}>加入购物车</GradientButton>
       )}
       {offer.tie === "inCart" && (
-        <button
-          type="button"
-          className={styles.inCart}
-          disabled={offer.isBusy}
-          onClick={() => offer.openCart()}
-        >
+        <button type="button" className={styles.inCart} onClick={() => offer.openCart()}>
           <Icon name="cart" size={18} />
           已在购物车
         </button>

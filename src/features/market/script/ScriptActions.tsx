@@ -34,7 +34,7 @@ function actionsFor(detail: ScriptDetailController, script: ScriptMarketItem) {
       return <ImportButton detail={detail} script={script} label="导入我的剧本库" />;
     case "inCart":
       return (
-        <GradientButton onClick={() => detail.openCart()}>
+        <GradientButton key="cart" onClick={() => detail.openCart()}>
           {isFree ? "去购物车免费领取" : "去购物车结算"}
         </GradientButton>
       );

@@ -29,8 +29,6 @@ import { followPurchases } from "../../../services/market/followPurchases";
 import { type Tie, tieTo } from "../../../services/market/tieTo";
 import { readPreview } from "./readPreview";
 
-/** The next button lies where the last one was: the second half of a double tap isn't meant for it. */
-const DOUBLE_TAP_MS = 500;
 /** Leaves time to read that the script is gone. */
 const FAREWELL_MS = 500;
 
@@ -88,14 +86,11 @@ export class ScriptDetailController {
   }
 
   addToCart(script: ScriptMarketItem): void {
-    void this.#deeds.run(async () => {
-      await addToCart(createScriptCartItem(cartRecordOf(script)));
-      await pause(DOUBLE_TAP_MS);
-    });
+    void this.#deeds.run(() => addToCart(createScriptCartItem(cartRecordOf(script))));
   }
 
   openCart(): void {
-    if (!this.#deeds.isBusy) void pages.open("/cart");
+    void pages.open("/cart");
   }
 
   openImported(): void {
