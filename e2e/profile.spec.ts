@@ -115,6 +115,6 @@ test(
     await expect(page.getByText(/^注销申请已提交/)).toBeVisible();
     await expect(page).toHaveURL("/home");
     // The other device hears of it by itself.
-    await expect(elsewhere).toHaveURL("/login", { timeout: 20_000 });
+    await expect(elsewhere).toHaveURL("/home", { timeout: 20_000 });
   },
 );

@@ -108,6 +108,7 @@ test("the consent is one answer for all tabs", async ({ context }) => {
 test("what somebody is writing waits for them alone while the other tab changes people", async ({
   context,
 }) => {
+  test.slow();
   const [one, other] = [await context.newPage(), await context.newPage()];
   const [phone, nextPhone] = [newPhone(), newPhone()];
   const signIn = async (as: string) => {
@@ -131,7 +132,22 @@ test("what somebody is writing waits for them alone while the other tab changes 
   await expect(one).toHaveURL("/create_post");
   await expect(title).toHaveValue("写到一半");
 
+  const chat = await context.newPage();
+  await chat.goto("/chat/10000000-0000-4000-8000-000000000003");
+  const message = chat.getByRole("textbox", { name: "消息", exact: true });
+  await message.fill("还没发出");
+  await other.goto("/setting");
+  await button(other, "退出登录").click();
+  await button(other, "确定退出").click();
+  await expect(button(chat, "登录")).toBeVisible();
+  await signIn(phone);
+  await expect(message).toHaveValue("还没发出");
+  await chat.reload();
+  await expect(message).toHaveValue("还没发出");
+  await expect(title).toHaveValue("写到一半");
+
   await signIn(nextPhone);
+  await expect(chat).toHaveURL("/");
   await expect(one).toHaveURL("/");
   await expect(title).toHaveCount(0);
 });

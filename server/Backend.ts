@@ -174,7 +174,7 @@ export class Backend {
 
   /** Gives the token of a new login. */
   logIn(account: Account): string {
-    if (account.deletionAskedAt) throw new Refusal(403, "该账号已申请注销", "user_banned");
+    refuseDeleted(account, 403);
     return this.sessions.open(account.id);
   }
 
@@ -183,7 +183,7 @@ export class Backend {
    * the app learns that its login has ended.
    */
   signOutEverywhere(accountId: string): void {
-    this.sessions.closeAll(accountId);
+    this.sessions.expireAll(accountId);
     this.switchboard.tell(accountId, { type: "ping" });
   }
 
@@ -191,8 +191,14 @@ export class Backend {
     const token = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "")?.[1];
     if (!token) throw new Refusal(401, "请先登录", "no_authorization");
     const session = this.sessions.withAnyToken(token);
-    const account = session && this.accounts.get(session.accountId);
-    if (!account) throw new Refusal(401, "登录已失效，请重新登录", "session_not_found");
+    const account = this.accounts.get(this.sessions.ownerOf(token) ?? "");
+    // Their devices then forget them.
+    if (account) refuseDeleted(account, 401);
+    if (!session || !account) throw new Refusal(401, "登录已失效，请重新登录", "session_not_found");
     return { session, account };
   }
+}
+
+function refuseDeleted({ deletionAskedAt }: Account, status: number): void {
+  if (deletionAskedAt) throw new Refusal(status, "该账号已申请注销", "user_banned");
 }

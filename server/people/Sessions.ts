@@ -57,6 +57,12 @@ export class Sessions {
     return this.withToken(token) ?? this.withAccessToken(token);
   }
 
+  /** Whose sign-in it is or was, until they sign in anew. */
+  ownerOf(token: string): string | undefined {
+    const id = verifyJwt(token, this.secret)?.session_id ?? hashOf(token);
+    return this.sessions.get(id)?.accountId;
+  }
+
   /** Whether a sign-in that was found earlier still holds. */
   isLive({ id }: Session): boolean {
     return this.live(id) !== undefined;
@@ -78,10 +84,6 @@ export class Sessions {
 
   close(session: Session): void {
     this.sessions.delete(session.id);
-  }
-
-  closeAll(accountId: string): void {
-    for (const session of this.of(accountId)) this.close(session);
   }
 
   closeOthers(session: Session): void {

@@ -36,6 +36,10 @@ export function isUnknownCall(failure: unknown): boolean {
   return failure instanceof ApiError && (failure.status === 404 || failure.status === 405);
 }
 
+/** Whether a call is refused because the caller's account is deleted. */
+export const isOfDeleted = (reply: unknown): boolean =>
+  isRecord(reply) && reply.error === "user_banned";
+
 /** The first text with something in it that a reply gives under its usual keys. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";

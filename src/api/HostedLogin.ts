@@ -1,11 +1,13 @@
 import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
-import { bestEffort } from "../kernel/bestEffort";
 import { now } from "../kernel/clock";
 import { isRecord } from "../kernel/RecordReader";
 import { secureStore } from "../platform/secureStore";
+import { onServersReturn } from "../platform/serversReturn";
 import { environment } from "./environment";
 
 const STORE_KEY = "hostedLogin";
+/** Begins the keys of sessions that have ended here, until the service has heard of it. */
+const ENDED = "ended login ";
 const TIMEOUT_MS = 15_000;
 
 /** What one client remembers. It lies on the device only while it is the session that counts. */
@@ -100,19 +102,41 @@ class HostedLogin {
     };
   }
 
-  /** Forgets the session at once. The service is told when it can be. */
+  /** Forgets the session at once. The service is told as soon as it can be, if need be by the next start. */
   async signOut(): Promise<void> {
-    const client = this.currentSession && this.client();
-    this.#current.memory.release();
+    const { memory } = this.#current;
+    const session = memory.getItem(STORE_KEY);
+    memory.release();
     this.#current = { memory: new Memory() };
-    bestEffort(client?.then((former) => former.signOut({ scope: "local" })));
-    await secureStore.delete(STORE_KEY);
+    await Promise.all([
+      session && secureStore.write(ENDED + crypto.randomUUID(), session),
+      secureStore.delete(STORE_KEY),
+    ]);
+    this.endFormer();
   }
+
+  /** Tells the service which sessions have ended here, until it has heard. */
+  readonly endFormer = (): void => {
+    const ending = secureStore.keys(ENDED).then((places) => Promise.all(places.map(end)));
+    ending.catch(() => onServersReturn(this.endFormer));
+  };
 
   /** A client that keeps nothing, for someone who isn't a member yet. Whoever is signed in stays so. */
   strangersClient(): Promise<GoTrueClient> {
     return load({ storageKey: "registration", persistSession: false });
   }
+}
+
+/** Fails if the service couldn't be told. Its client then still holds the session, perhaps renewed. */
+async function end(place: string): Promise<void> {
+  const memory = new Memory(await secureStore.read(place));
+  memory.release();
+  const client = await load({ storageKey: STORE_KEY, storage: memory });
+  const { error } = await client.signOut({ scope: "local" });
+  const session = memory.getItem(STORE_KEY);
+  if (!session) return secureStore.delete(place);
+  await secureStore.write(place, session);
+  throw error;
 }
 
 /** One client for each membership; a failed attempt is made again. */

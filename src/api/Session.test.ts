@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
+import { environment } from "./environment";
 import { hostedLogin } from "./HostedLogin";
 import { loginWithPassword } from "./login";
 import { getMessageHome } from "./messages";
@@ -24,6 +25,12 @@ async function restarted(): Promise<Session> {
   return next;
 }
 
+/** What the server says to whoever still has a token. */
+async function statusOf(token = ""): Promise<number> {
+  const headers = { Authorization: `Bearer ${token}` };
+  return (await fetch(`${environment.apiRootUrl}/api/v1/user/info`, { headers })).status;
+}
+
 it("is there again after a restart, until the person logs out", async () => {
   const phone = await server.signIn();
   expect((await restarted()).currentUser?.phone).toBe(phone);
@@ -38,7 +45,7 @@ it("ends once when several calls find it expired, and counts as no sign-out", as
   const calls = await Promise.allSettled([getMessageHome(), getMessageHome()]);
   expect(calls.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
   expect(askForLogin).toHaveBeenCalledOnce();
-  expect((await restarted()).isAuthenticated).toBe(false);
+  await vi.waitFor(async () => expect((await restarted()).isAuthenticated).toBe(false));
   await session.logout();
   expect(signedOut).not.toHaveBeenCalled();
   stop();
@@ -110,11 +117,37 @@ it("belongs to the last of two sign-ins that overlap, in both its halves", async
   expect(hostedLogin.currentSession?.user.id).toBe(session.currentUser?.id);
 });
 
-it("ends on the device even when the server can't be told", async () => {
+it("ends on the device at once, and on the server as soon as that can be told", async () => {
   await server.signIn();
+  const token = session.getAccessToken();
   await server.fail({ path: "/auth/v1/logout", status: 500 });
   await session.logout();
   expect((await restarted()).isAuthenticated).toBe(false);
+  expect(await statusOf(token)).toBe(200);
+
+  await server.signIn();
+  // As the next start does.
+  hostedLogin.endFormer();
+  await vi.waitFor(async () => expect(await statusOf(token)).toBe(401));
+  expect(await statusOf(session.getAccessToken())).toBe(200);
+});
+
+it.each([
+  { newcomer: "somebody else", index: 1, leaving: [[SAMPLE_PEOPLE[0].id]] },
+  { newcomer: "the same person", index: 0, leaving: [] },
+] as const)("gives way to $newcomer who signs in", async ({ index, leaving }) => {
+  await server.signIn(0);
+  const [former, tab] = [session.getAccessToken()!, await restarted()];
+  const signedOut = vi.fn();
+  const stop = session.signOuts.listen(signedOut);
+  await server.signIn(index);
+  stop();
+  expect(signedOut.mock.calls).toEqual(leaving);
+  await vi.waitFor(async () => expect(await statusOf(former)).toBe(401));
+
+  // Another tab may hear of that from the server first.
+  await tab.endLogin(former);
+  expect((await restarted()).getAccessToken()).toBe(session.getAccessToken());
 });
 
 it("words each kind of failure for the person", async () => {

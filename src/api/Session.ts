@@ -44,8 +44,13 @@ export class Session {
   ownerId: string | undefined = undefined;
   /** Somebody has to log in before what they asked for. */
   readonly loginRequests = new Broadcast<void>();
-  /** Somebody is signing out, by their id. A login that ran out is none: they will be back. */
+  /**
+   * Somebody leaves this device, by their id: they sign out, or somebody else signs in. After a login that ran
+   * out they will be back.
+   */
   readonly signOuts = new Broadcast<string>();
+  /** The account that was signed in is deleted. */
+  readonly deletions = new Broadcast<void>();
   /** The device now keeps another login, or none. */
   readonly storeChanges = new Broadcast<void>();
   /** Changes to what lies on the device, one after the other. */
@@ -89,8 +94,8 @@ export class Session {
   /** Takes up the login that the device keeps, from the last run or from another tab. */
   restoreV2AccessToken(): Promise<void> {
     return this.#changes.run(STORE_KEY, async () => {
-      const [stored] = await Promise.all([secureStore.read(STORE_KEY), hostedLogin.restore()]);
-      this.become(stored === undefined ? undefined : (JSON.parse(stored) as Login));
+      const [login] = await Promise.all([readLogin(), hostedLogin.restore()]);
+      this.become(login);
     });
   }
 
@@ -113,25 +118,38 @@ export class Session {
   }
 
   /** Ends the login that the server refused, unless a newer one has taken its place. */
-  handleUnauthorized(refusedToken: string): void {
+  handleUnauthorized(refusedToken: string, isDeleted = false): void {
     if (refusedToken !== this.getAccessToken()) return;
-    void this.endLogin();
+    if (isDeleted) return this.leaveDeleted();
+    void this.endLogin(refusedToken);
     this.requireLogin();
   }
 
-  /** Ends the login on this device, whatever the server answers. */
+  /** For somebody whose account is deleted, however this device has learned of it. */
+  leaveDeleted(): void {
+    if (!this.isAuthenticated) return;
+    void this.logout();
+    this.deletions.send();
+  }
+
+  /** Ends the login on this device at once, and on the server as soon as it answers. */
   async logout(): Promise<void> {
-    if (this.currentUser) this.signOuts.send(this.currentUser.id);
+    this.sendOff();
     this.ownerId = undefined;
     await this.endLogin();
   }
 
-  /** For a login that the server has ended: whoever logs in again finds all that they hadn't sent yet. */
-  async endLogin(): Promise<void> {
+  /**
+   * For a login that the server has ended: whoever logs in again finds all that they hadn't sent yet. Leaves the
+   * device's login alone if that isn't the one with `refusedToken`: this tab has yet to hear of it.
+   */
+  async endLogin(refusedToken?: string): Promise<void> {
     this.become(undefined);
-    await this.#changes.run(STORE_KEY, () =>
-      Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
-    );
+    await this.#changes.run(STORE_KEY, async () => {
+      const kept = refusedToken && (await readLogin());
+      if (kept && kept.token !== refusedToken) return;
+      await Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]);
+    });
     this.storeChanges.send();
   }
 
@@ -186,7 +204,9 @@ export class Session {
       signal?.throwIfAborted();
       if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
       const login = { ...bearerOf(hosted), user: { id: hosted.user.id, phone: hosted.user.phone } };
+      await hostedLogin.signOut();
       await keep(login, hosted);
+      this.sendOff(login.user.id);
       this.become(login);
       this.storeChanges.send();
     });
@@ -220,6 +240,12 @@ export class Session {
     }
   }
 
+  /** Has the device forget whoever is signed in, unless the newcomer is the same person. */
+  private sendOff(newcomerId?: string): void {
+    const id = this.currentUser?.id;
+    if (id && id !== newcomerId) this.signOuts.send(id);
+  }
+
   private become(login: Login | undefined): void {
     this.current = login;
     this.ownerId = login?.user.id ?? this.ownerId;
@@ -228,6 +254,12 @@ export class Session {
 
 function hostedBearer({ accessToken, expiresAt }: HostedSignIn): Bearer {
   return { token: accessToken, expiresAt };
+}
+
+/** The login that the device keeps. */
+async function readLogin(): Promise<Login | undefined> {
+  const stored = await secureStore.read(STORE_KEY);
+  return stored === undefined ? undefined : (JSON.parse(stored) as Login);
 }
 
 async function keep(login: Login, hosted: HostedSignIn): Promise<void> {

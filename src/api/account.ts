@@ -1,8 +1,10 @@
 import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
+import { ApiError, isOfDeleted } from "./ApiError";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
 import { askTwice } from "./askTwice";
 import { request } from "./request";
+import { session } from "./Session";
 
 const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
 
@@ -79,7 +81,12 @@ export async function sharePost(
   };
 }
 
-/** Asks for the account to be deleted. All its logins end with that. */
+/** Asks for the account to be deleted. All its logins end with that, so that a second call may find none. */
 export async function deleteAccount(once: Decision): Promise<void> {
-  await request("POST", "/api/v1/user/delete", { body: {}, once });
+  try {
+    await askTwice(() => request("POST", "/api/v1/user/delete", { body: {}, once }));
+  } catch (failure) {
+    if (!(failure instanceof ApiError) || !isOfDeleted(failure.reply)) throw failure;
+  }
+  session.leaveDeleted();
 }

@@ -1,6 +1,6 @@
 import { askForTime } from "../kernel/clock";
 import { isRecord } from "../kernel/RecordReader";
-import { ApiError, errorText, NetworkError } from "./ApiError";
+import { ApiError, errorText, isOfDeleted, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
 import { environment } from "./environment";
 import { type PlainFile, plainNameOf } from "./PlainFile";
@@ -58,7 +58,7 @@ export async function requestReply(
   const { response, reply } = answer;
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
-  if (response.status === 401 && token) session.handleUnauthorized(token);
+  if (response.status === 401 && token) session.handleUnauthorized(token, isOfDeleted(reply));
   // Whatever answers with a page in the server's place, during maintenance for example, has done nothing.
   if (response.ok && reply === undefined) throw new NetworkError(TROUBLE);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {

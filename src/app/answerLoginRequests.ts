@@ -18,6 +18,11 @@ export function answerLoginRequests(): void {
     void session.login();
   });
 
+  session.deletions.listen(() => {
+    CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
+    pages.reset("/home");
+  });
+
   // A login that ends right after it began is worth a word again.
   session.onPersonChange(() => (lastToast = -Infinity));
 }

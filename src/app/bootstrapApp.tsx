@@ -1,6 +1,7 @@
 import { when } from "mobx";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { hostedLogin } from "../api/HostedLogin";
 import { session } from "../api/Session";
 import { sendLeftPictures } from "../chat/sendLeftPictures";
 import { BrowserHistory } from "../kernel/BrowserHistory";
@@ -81,6 +82,7 @@ function settleIn(): void {
     void deleteLeftovers();
     void saveScripts();
     bestEffort(sendLeftPictures());
+    hostedLogin.endFormer();
   }, CHORES_AFTER_MS);
 }
 

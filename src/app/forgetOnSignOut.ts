@@ -50,8 +50,7 @@ async function forgetEntries(accountId: string): Promise<void> {
   const stop = autorun(() => {
     // Back again, they have taken over what they wrote as a guest.
     if (isSignedIn()) return;
-    for (const box of [localCache, historyword])
-      bestEffort(box.deleteAll(box.keys().filter(isGoing)));
+    for (const box of [localCache, historyword]) bestEffort(box.forget(box.keys().filter(isGoing)));
   });
   await when(isSignedIn);
   stop();

@@ -3,16 +3,16 @@ import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 
 /**
- * Whoever signs in or out does so in all tabs. After a login that ran out, what somebody was writing
- * waits for them in each, but nobody else gets it.
+ * Whoever signs in or out does so in all tabs. What somebody was writing in another one waits there until they are
+ * back, but nobody else gets it.
  */
 export function shareLoginWithTabs(): void {
   const channel = new BroadcastChannel("login");
-  channel.addEventListener("message", ({ data: isSignOut }) => {
-    if (!isSignOut) void takeUpLogin();
+  channel.addEventListener("message", ({ data: isDeletion }) => {
+    if (!isDeletion) void takeUpLogin();
     else if (session.isAuthenticated) window.location.replace("/");
   });
-  session.signOuts.listen(() => channel.postMessage(true));
+  session.deletions.listen(() => channel.postMessage(true));
   session.storeChanges.listen(() => channel.postMessage(false));
 
   // A reload brings back the pages that were open. An address just come to stays.

@@ -31,11 +31,16 @@ interface KeptOutgoing {
  */
 export class DmArchive {
   readonly #accountId: string;
-  readonly #vault: Vault;
+  #vault: Vault;
 
   constructor(accountId: string) {
     this.#accountId = accountId;
     this.#vault = new Vault(vaultOf(accountId));
+  }
+
+  /** For somebody who is back: they may have signed out in another tab, which has destroyed the vault. */
+  reopen(): void {
+    this.#vault = new Vault(vaultOf(this.#accountId));
   }
 
   async conversations(): Promise<DirectConversation[]> {

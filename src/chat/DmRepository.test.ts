@@ -172,6 +172,16 @@ it("keeps no word in the clear, and nothing at all after the sign-out", async ()
   expect(after.conversations).toEqual([]);
 });
 
+it("keeps messages again once somebody is back who has signed out in another tab", async () => {
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const { repository, conversation } = await openChat(lin, chen, { answerMs: 30 });
+  await destroyDmArchive(lin.id);
+  await lin.comeBack();
+  lin.disconnect();
+  await expect(repository.sendText(conversation, "later")).rejects.toThrow("网络中断");
+  expect(await countOutgoing(lin.id)).toBe(1);
+});
+
 it("lets one tab send what another could not, and both show it once", async () => {
   const [first, chen] = [await openDevice(0), await openDevice(1)];
   const before = await openChat(first, chen, { answerMs: 30 });

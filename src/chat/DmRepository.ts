@@ -5,6 +5,7 @@ import {
   reportRead,
   unblockConversation,
 } from "../api/directMessages";
+import { session } from "../api/Session";
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
@@ -50,6 +51,8 @@ export class DmRepository {
     this.#restored = this.#restoreConversations();
     bestEffort(archive.deleteStrayPictures());
 
+    const isBack = () => session.currentUser?.id === accountId;
+    this.#scope.add(session.onPersonChange(() => isBack() && archive.reopen()));
     this.#scope.add(liveSocket.frames.listen((frame) => this.hear(readDmNews(frame))));
     this.#scope.add(
       reaction(

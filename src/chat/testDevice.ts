@@ -63,7 +63,8 @@ export async function openDevice(index: number) {
   await GStorage.init();
 
   const { id, phone } = SAMPLE_PEOPLE[index]!;
-  await session.signIn(await loginWithPassword(phone, SAMPLE_PASSWORD));
+  const signIn = async () => session.signIn(await loginWithPassword(phone, SAMPLE_PASSWORD));
+  await signIn();
   appUser.start(new Scope());
   await vi.waitUntil(() => appUser.id, { interval: 5, timeout: 10_000 });
   const disconnect = () => liveSocket.bind(undefined);
@@ -81,6 +82,11 @@ export async function openDevice(index: number) {
     liveSocket,
     DmRepository,
     socket,
+    /** As when they have signed out and in again in another tab. */
+    async comeBack() {
+      await session.endLogin();
+      await signIn();
+    },
     /** As when the browser ends the page: it can't say goodbye. */
     crash() {
       locks.delete(`tab ${tabId}`);

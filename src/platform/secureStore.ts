@@ -4,6 +4,8 @@ interface SecureStore {
   read(key: string): Promise<string | undefined>;
   write(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
+  /** All that begin so. */
+  keys(beginning: string): Promise<string[]>;
 }
 
 const MASTER = "master";
@@ -22,6 +24,10 @@ function sealedStore(master: CryptoKey): SecureStore {
     async delete(key) {
       await secureDatabase.write([ENTRIES], (all) => all.delete(key));
     },
+    keys(beginning) {
+      const range = IDBKeyRange.bound(beginning, `${beginning}\uffff`);
+      return secureDatabase.read(ENTRIES, (all) => all.getAllKeys(range)) as Promise<string[]>;
+    },
   };
 }
 
@@ -31,6 +37,7 @@ function memoryStore(): SecureStore {
     read: async (key) => values.get(key),
     write: async (key, value) => void values.set(key, value),
     delete: async (key) => void values.delete(key),
+    keys: async (beginning) => [...values.keys()].filter((key) => key.startsWith(beginning)),
   };
 }
 
@@ -51,4 +58,5 @@ export const secureStore: SecureStore = {
   read: async (key) => (await store()).read(key),
   write: async (key, value) => (await store()).write(key, value),
   delete: async (key) => (await store()).delete(key),
+  keys: async (beginning) => (await store()).keys(beginning),
 };

@@ -69,6 +69,11 @@ export class Unsent {
         { fireImmediately: true },
       ),
       reaction(() => writing.isSending, followSending),
+      // Signing out in another tab has deleted what is still on this page.
+      reaction(
+        () => session.isAuthenticated,
+        (isBack) => isBack && this.#key === this.#keyNow && this.#known && this.#write(),
+      ),
     ];
     const end = () => stops.forEach((stop) => stop());
 
@@ -95,12 +100,16 @@ export class Unsent {
     };
   }
 
+  #write(): void {
+    bestEffort(GStorage.localCache.put(this.#key, this.#writing.unsent));
+  }
+
   #follow({ key, written, kept }: Seen): void {
     if (written !== this.#known) {
       this.#known = written;
       if (this.#isElsewhere) leaving.delete(key);
       // Where it was written: sending the first words may have given the page another place.
-      bestEffort(GStorage.localCache.put(this.#key, this.#writing.unsent));
+      this.#write();
       if (key === this.#key) return;
     }
     this.#key = key;

@@ -97,6 +97,7 @@ export class Box {
       isNewer = (await store.get(key)) !== known;
       return isNewer ? undefined : texts;
     });
+    this.#tabs?.postMessage(keys);
     if (isNewer) await this.refresh([key]);
     else this.#show(keys, texts);
     return !isNewer;
@@ -108,6 +109,17 @@ export class Box {
 
   async deleteAll(keys: readonly string[]): Promise<void> {
     if (keys.length > 0) await this.#replace(keys, []);
+  }
+
+  /**
+   * Deletes these from the device and from this tab. Other tabs go on with what they have: to them, a value that
+   * goes is one that somebody has sent or emptied.
+   */
+  async forget(keys: readonly string[]): Promise<void> {
+    if (keys.length === 0) return;
+    const forgetting = this.#write(keys, []);
+    this.#show(keys, []);
+    await forgetting;
   }
 
   clear(): Promise<void> {
@@ -168,6 +180,7 @@ export class Box {
     const writing = this.#write(keys, texts, look);
     this.#show(keys, texts);
     await writing;
+    this.#tabs?.postMessage(keys);
   }
 
   /** A key without a text goes. */
@@ -196,7 +209,6 @@ export class Box {
       write: async (seen, store) => seen && save(store, keys, seen),
     });
     if (!isStored) lastWords.add(this.name, { turn, keys, texts, former });
-    this.#tabs?.postMessage(keys);
   }
 }
 

@@ -1,17 +1,22 @@
 import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import { loginPage } from "../../api/loginPage";
 import { session } from "../../api/Session";
+import { lossOnSignOut } from "../../chat/lossOnSignOut";
 import { S } from "../../i18n/S";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { useEachVisit } from "../../kernel/PageContext";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
+import { confirm } from "../../ui/confirm";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
 
 /** A login as somebody else takes the place of the present one. */
 export const SwitchAccountPage = observer(() => {
+  const [login] = useState(() => new OneAtATime());
   useEachVisit(() => void ownProfile.refresh());
   const { name = "", avatarUrl = "" } = ownProfile.current ?? {};
 
@@ -38,10 +43,18 @@ export const SwitchAccountPage = observer(() => {
             </span>
           }
           label="添加账号"
-          onTap={() => void loginPage.open({})}
+          onTap={() => void login.run(addAccount)}
         />
       </div>
       <p className={styles.hint}>登录其他账号后，当前账号将退出登录</p>
     </main>
   );
 });
+
+/** Asks whoever would lose something by it. */
+async function addAccount(): Promise<void> {
+  const { currentUser } = session;
+  const text = currentUser && (await lossOnSignOut(currentUser.id));
+  if (text && !(await confirm({ title: "登录其他账号？", text, confirmLabel: "继续" }))) return;
+  await loginPage.open({});
+}

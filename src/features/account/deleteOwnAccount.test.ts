@@ -36,20 +36,30 @@ it("asks with the points and the membership that go, or says that it can't find 
   expect(await ask()).toMatch(/^暂时查不到你的积分和会员/);
 });
 
-it("calls a deletion failed only when it is", async () => {
-  await server.signIn();
+it("calls a deletion failed only when it is, and done as soon as the server says so", async () => {
   const path = "/api/v1/user/delete";
-  await server.fail({ path, status: 500 });
+  const [signedOut, deleted] = [vi.fn(), vi.fn()];
+  await server.signIn(0);
+  session.signOuts.listen(signedOut);
+  session.deletions.listen(deleted);
+  await server.fail({ path, status: 500, times: 2 });
   await deleteOwnAccount();
   expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(/^注销失败：/));
 
+  toast.mockClear();
   await server.fail({ path, lose_answer: true });
   await deleteOwnAccount();
-  expect(toast).toHaveBeenLastCalledWith("未能确认是否已注销，请检查网络后重试");
+  expect(toast).not.toHaveBeenCalled();
+  expect([signedOut, deleted].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 
-  // That was the end of the login: nobody is asked once more.
+  await server.signIn(1);
+  await server.fail({ path, lose_answer: true, times: 2 });
+  await deleteOwnAccount();
+  expect(toast).toHaveBeenLastCalledWith("未能确认是否已注销，请检查网络后重试");
+  expect(session.isAuthenticated).toBe(true);
+  // Nobody is asked once more.
   vi.mocked(confirm).mockClear();
   await deleteOwnAccount();
   expect(confirm).not.toHaveBeenCalled();
-  expect(session.isAuthenticated).toBe(false);
+  expect([signedOut, deleted].map(({ mock }) => mock.calls.length)).toEqual([2, 2]);
 });

@@ -2,7 +2,6 @@ import { deleteAccount } from "../../api/account";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { getAvailableQuotaPoints } from "../../api/users";
-import { pages } from "../../kernel/PageStack";
 import { ownMembership } from "../../services/ownMembership";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { decide } from "../../ui/decide";
@@ -28,11 +27,8 @@ export async function deleteOwnAccount(): Promise<void> {
     await deleteAccount(decision);
   } catch (failure) {
     uncover();
-    return CustomSnackBar.showCenterToast(explain(failure));
+    CustomSnackBar.showCenterToast(explain(failure));
   }
-  CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
-  void session.logout();
-  pages.reset("/home");
 }
 
 /** What somebody has earned or paid for, as the server has it now, or that it can't say. */
