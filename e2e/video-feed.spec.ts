@@ -99,16 +99,11 @@ test("gets a video by itself that didn't come at first", async ({ page }) => {
 
 test("keeps a video under the finger that seeks in it, however long", async ({ page }) => {
   await openFirstVideo(page);
-  const { url } = await theOneThatPlays(page);
-  const video = page.locator("video").first();
-  const length = () => video.evaluate(({ duration }: HTMLVideoElement) => duration);
-  // A video that loads anew goes on from a place before it knows its length.
-  await expect.poll(length).toBeGreaterThan(1);
-  const nearEnd = await video.evaluate((element: HTMLVideoElement) => {
-    element.currentTime = element.duration - 1;
-    return element.currentTime;
-  });
-  const bar = (await shown(page).getByRole("slider").boundingBox())!;
+  await theOneThatPlays(page);
+  const slider = shown(page).getByRole("slider");
+  // A video may say where it goes on before it knows its length.
+  await expect(slider).not.toHaveAttribute("aria-valuemax", "0");
+  const bar = (await slider.boundingBox())!;
   const y = bar.y + bar.height / 2;
   const lift = await press(page, [
     // Right below the words, which must not take the finger.
@@ -116,11 +111,17 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
     { x: 200, y },
     { x: 40, y },
   ]);
+  // Only now: a slow machine would press when the next one has come.
+  const title = await shown(page).getAttribute("aria-label");
+  const video = shown(page).locator("video");
+  const nearEnd = await video.evaluate((element: HTMLVideoElement) => {
+    element.currentTime = element.duration - 1;
+    return element.currentTime;
+  });
   await page.waitForTimeout(2500);
   await lift();
-  const after = await theOneThatPlays(page);
-  expect(after.url).toBe(url);
-  expect(after.position).toBeLessThan(nearEnd);
+  expect((await theOneThatPlays(page)).position).toBeLessThan(nearEnd);
+  await expect(shown(page)).toHaveAttribute("aria-label", title!);
 });
 
 test("asks for newer videos when the first is pulled down, and plays on", async ({ page }) => {
