@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, openAsAuthor, openWithPoints, pay, settle } from "./person";
+import { button, inReach, openAsAuthor, openWithPoints, pay, settle } from "./person";
 
 /** A sound file with a head and nothing to hear. */
 const SILENCE = Buffer.from(
@@ -110,6 +110,32 @@ async function choose(
   await button(page, name).click();
   await (await chooser).setFiles(file);
 }
+
+test("a photo's result leads back to the photo and the words, also after a reload", async ({
+  page,
+}) => {
+  await openAsAuthor(page);
+  await page.goto("/ai-photo");
+  await button(page, "立即生成").click();
+  await button(page, "已经了解，开始选图").click();
+  await button(page, /^必选：请上传参考图片/).click();
+  await button(page, "同意").click();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "从相册选择").click();
+  await (await chooser).setFiles("server/media/covers/cups-1.webp");
+  const words = inReach(page.getByPlaceholder(/^必填：请描述您想要的图片效果/));
+  await words.fill("在窗边读书");
+
+  for (const way of ["重新编辑", "重新生成"]) {
+    await button(page, "开始生成").click();
+    await expect(page.getByText("AI正在生成图片...")).toBeVisible();
+    await settle(page);
+    if (way === "重新生成") await page.reload();
+    await button(page, way).click();
+    await expect(words).toHaveValue("在窗边读书");
+    await expect(button(page, /^查看大图 必选/)).toBeVisible();
+  }
+});
 
 test("the same as a talking video is made with one's own voice", async ({ page }) => {
   await openWithPoints(page);

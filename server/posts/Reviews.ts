@@ -50,7 +50,7 @@ export class Reviews {
       title: isFine ? "作品已通过审核" : "作品未通过审核",
       content: isFine
         ? `已发布：${post.title}`
-        : `含有广告或违规内容，请修改后重新发布：${post.title}`,
+        : `含有广告或违规内容，没有公开，也不能修改。请去掉这些内容后另发一个作品。原作品：${post.title}`,
       post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
     });
   }

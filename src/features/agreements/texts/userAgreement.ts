@@ -79,7 +79,9 @@ export const userAgreement: readonly RuleNode[] = [
   RuleParagraph(
     "发布由 AI 生成的作品时，请在“声明”中选择“内容由AI生成”，不要让他人误以为它是真实记录。",
   ),
-  RuleParagraph("作品在公开前需要审核。未通过审核时，您会收到通知，可以修改后重新发布。"),
+  RuleParagraph(
+    "作品在公开前需要审核。未通过审核时，您会收到通知。作品不能修改，但您可以去掉违规内容后另发一个。",
+  ),
   RuleHeading("7.3 服务使用限制", 2),
   RuleParagraph("未经我们书面许可，您不得："),
   RuleBullet("用程序批量注册账号、抓取内容或制造虚假互动；"),

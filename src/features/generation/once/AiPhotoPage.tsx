@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { Remembered } from "../../../generation/FormMemory";
+import { usePage, useEachVisit } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import {
   ImageBrightnessAnalyzer,
@@ -25,6 +26,7 @@ interface Props extends Remembered<PhotoEntries> {
 /** Photos of oneself as one has never been. */
 export const AiPhotoPage = observer((props: Props) => {
   const { initialPrompt } = props;
+  const page = usePage();
   const form = useOneShotForm<PhotoEntries>(initialPrompt ? undefined : "ai-photo", props, () => ({
     isJoint: false,
     pictures: [],
@@ -33,8 +35,14 @@ export const AiPhotoPage = observer((props: Props) => {
   const brightness = useBrightness(dusk) ?? NEUTRAL_BRIGHTNESS;
   useBarsAbove(brightness);
 
+  const openForm = () => void pages.openOverlay(<AiPhotoForm form={form} />);
+  // Whoever has chosen a photo sees it again when they come back, such as from the result.
+  useEachVisit(() => {
+    if (form.entries.pictures.some(Boolean) && pages.top === page) openForm();
+  });
+
   async function begin() {
-    if (await askForSuitablePhotos()) void pages.openOverlay(<AiPhotoForm form={form} />);
+    if (await askForSuitablePhotos()) openForm();
   }
 
   return (
