@@ -206,7 +206,7 @@ it("takes no money once it is private again, and stays with whoever had paid by 
   await faces.change(face(), { isPublic: false });
   orders.pay(atCashier);
   expect(orders.withId(atCashier).state).toBe("cancelled");
-  expect([buyer, other].map((person) => market.hasBought(person, face()))).toEqual([false, true]);
+  expect([buyer, other].map((each) => market.hasBought(each, face()))).toEqual([false, true]);
 });
 
 it("takes no money by a price that has changed", async () => {
