@@ -96,9 +96,10 @@ it("lets words from another device go before an answer, also after a reload, and
   const work = await begin();
   const { id } = work.script;
   work.change(describe("雨夜，林夏来了。"));
-  const sent = work.script;
-  const answer = rename("苏晴")(move("苏宅")(describe("雨夜，苏晴来了。")(sent)));
-  await work.takeAnswer({ script: sent }, () => answer);
+  const basis = work.takeBasis();
+  const answer = rename("苏晴")(move("苏宅")(describe("雨夜，苏晴来了。")(basis.script)));
+  await work.takeAnswer(basis, () => answer);
+  work.release(basis);
   await work.keepOnPhone();
   await saveElsewhere(id, (script) => move("码头")(describe("雪夜。")(script)));
 

@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { type SavedScript, unsavedScript } from "../api/scripts/projects";
@@ -13,9 +13,11 @@ import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
 import { findPart, removeParts } from "./changePart";
-import { forgetReplaced } from "./forgetReplaced";
+import { RESTORABLE } from "./losses";
+import { isSame } from "./merge";
+import { type LastChange, withoutChange } from "./LastChange";
 import { ReplaceGate } from "./ReplaceGate";
-import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
+import { type Rewording, rewordingsBetween, telling, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 import { fetchScript, sendScript } from "./sync/scriptServer";
 import { Unfinished } from "./sync/Unfinished";
@@ -40,6 +42,8 @@ const KEEP_EVERY_MS = 500;
  */
 export interface Basis {
   script: ScriptModel;
+  /** Without anything that the answer has brought: what the script goes back to if its person takes that back. */
+  former: ScriptModel;
 }
 
 /**
@@ -62,6 +66,7 @@ export class ScriptWork {
   readonly gate = new ReplaceGate(() => this.script);
   /** The ids of parts that their person has added and may still take back. Saves leave them out. */
   readonly tentative = new Set<string>();
+  lastChange: LastChange | undefined;
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
@@ -85,16 +90,17 @@ export class ScriptWork {
     owner: string | undefined,
     whenEnded: (kept: Promise<void>) => void,
   ) {
-    const { script, known, sending, rewordings = [] } = copy;
+    const { script, known, sending, rewordings = [], lastChange } = copy;
     this.#seen = copy;
     this.script = script;
     this.#known = known;
     this.#sending = sending;
     this.#rewordings = rewordings;
+    this.lastChange = lastChange;
     this.#owner = owner;
     this.#whenEnded = whenEnded;
     this.state = this.#restingState;
-    makeAutoObservable(this);
+    makeAutoObservable(this, { lastChange: observableRef });
   }
 
   /** The chat with the assistant, the oldest message first. */
@@ -114,8 +120,9 @@ export class ScriptWork {
   change(edit: (script: ScriptModel) => ScriptModel): void {
     const { id, dialogHistory } = this.script;
     const edited = edit(this.script);
-    if (edited !== this.script)
-      this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }));
+    if (edited === this.script) return;
+    for (const basis of this.#bases) basis.former = edit(basis.former);
+    this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }));
   }
 
   /** Adds to the chat, or replaces the message that has the same id. */
@@ -132,7 +139,7 @@ export class ScriptWork {
    * answer replaces. `release` ends that.
    */
   takeBasis(): Basis {
-    const basis = { script: this.script };
+    const basis = { script: this.script, former: this.script };
     this.#bases.add(basis);
     return basis;
   }
@@ -145,21 +152,51 @@ export class ScriptWork {
   async takeAnswer(
     basis: Basis,
     answer: (script: ScriptModel) => ScriptModel,
-    agreed?: Set<string>,
+    agreed = new Set<string>(RESTORABLE),
   ): Promise<boolean> {
     const join = (script: ScriptModel) => withAnswer(basis.script, script, answer(basis.script));
     if (!(await this.gate.opensFor(join, agreed))) return false;
     runInAction(() => {
       const answered = answer(basis.script);
-      const script = forgetReplaced(this.script, withAnswer(basis.script, this.script, answered));
+      const script = withAnswer(basis.script, this.script, answered);
       // Puts the answer into the bases of other answers that are still to come. Otherwise it would pass for
       // the person's own writing there.
-      for (const other of this.#bases)
-        if (other !== basis) other.script = withAnswer(basis.script, other.script, answered);
+      for (const other of this.#bases) {
+        if (other === basis) continue;
+        other.script = withAnswer(basis.script, other.script, answered);
+        other.former = withAnswer(basis.script, other.former, answered);
+      }
       this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
       this.#replace(script);
     });
     return true;
+  }
+
+  /** To be called once the chat has told what an answer has changed. */
+  noteChange({ former }: Basis): void {
+    this.#offerBack(former, this.script, false);
+  }
+
+  /** Takes the last change back, or brings it again, and says so. Gives false if there is nothing to do. */
+  takeBack(said: ChatMessageModel): boolean {
+    const { script, lastChange } = this;
+    if (!lastChange) return false;
+    const { result, kept } = withoutChange(lastChange, script);
+    if (isSame(result.toMap(), script.toMap())) return false;
+    const dialogHistory = [...script.dialogHistory, said];
+    this.#replace(telling(result.copyWith({ dialogHistory, updatedAt: new Date(now()) }), kept));
+    this.#offerBack(script, this.script, !lastChange.isTakenBack);
+    return true;
+  }
+
+  #offerBack(before: ScriptModel, after: ScriptModel, isTakenBack: boolean): void {
+    this.lastChange = {
+      messageId: this.messages.at(-1)!.id,
+      before: withoutChat(before),
+      after: withoutChat(after),
+      isTakenBack,
+    };
+    this.#keepSoon();
   }
 
   /**
@@ -292,6 +329,7 @@ export class ScriptWork {
         known: this.#known,
         sending: this.#sending,
         rewordings: this.#rewordings,
+        lastChange: this.lastChange,
       };
       this.#seen = await scriptCopies.keep(copy, this.#seen, this.#owner);
       if (this.#seen.script !== copy.script) runInAction(() => this.#takeFromTab(copy));
@@ -303,7 +341,8 @@ export class ScriptWork {
    * is joined with what was typed since.
    */
   #takeFromTab(sent: ScriptCopy): void {
-    const { script, known, rewordings = [] } = this.#seen;
+    const { script, known, rewordings = [], lastChange } = this.#seen;
+    if (this.lastChange === sent.lastChange) this.lastChange = lastChange;
     this.script = withTheirs(sent.script, this.script, script, this.#rewordings);
     this.#rewordings = [...new Set([...rewordings, ...this.#rewordings])];
     if (this.#known === sent.known && !this.#sending) this.#known = known;
@@ -368,8 +407,13 @@ export class ScriptWork {
   }
 
   #tellBases(newest: SavedScript): void {
-    for (const basis of this.#bases)
-      basis.script = withTheirs(this.#known.script, basis.script, newest.script);
+    const { script: known } = this.#known;
+    // A server that keeps the parts of a script one by one may have put the answer there itself.
+    const mayHoldAnswer = new ScriptLinks(this.script.id, this.#owner).exist;
+    for (const basis of this.#bases) {
+      basis.script = withTheirs(known, basis.script, newest.script);
+      if (!mayHoldAnswer) basis.former = withTheirs(known, basis.former, newest.script);
+    }
   }
 
   /**
@@ -408,5 +452,7 @@ export class ScriptWork {
     bestEffort(this.#keep());
   }
 }
+
+const withoutChat = (script: ScriptModel) => script.copyWith({ dialogHistory: [] });
 
 const statusOf = (failure: unknown) => (failure instanceof ApiError ? (failure.status ?? 0) : 0);

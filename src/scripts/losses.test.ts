@@ -6,7 +6,7 @@ import { SceneModel } from "../api/scripts/SceneModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { ShotModel } from "../api/scripts/ShotModel";
 import { changePart } from "./changePart";
-import { markByHand, shotId } from "./handwriting";
+import { markPrompt } from "./handwriting";
 import { describeLosses, lossesBetween, namesOf } from "./losses";
 
 const lin = new CharacterModel({ id: "lin", name: "林夏" });
@@ -32,7 +32,7 @@ const episode = new EpisodeModel({
   finalVideoUrl: "film.mp4",
 });
 const whole = new ScriptModel({ id: "script", characters: [lin], episodes: [episode] });
-const script = markByHand(markByHand(whole, "line", "content"), shotId(scene, shot), "imagePrompt");
+const script = markPrompt(whole, scene, shot);
 
 const change = (id: string, changes: object) => changePart(script, id, changes);
 
@@ -46,19 +46,23 @@ it.each([
   [
     "another text in its place",
     change("scene", { description: "清晨，两只猫在晒太阳。", dialogues: [] }),
-    "1 个场景、1 处您亲手写的文字",
+    "1 个场景",
   ],
-  ["another line", change("line", { content: "猫呢？" }), "1 处您亲手写的文字"],
+  ["another line", change("line", { content: "猫呢？" }), ""],
   [
     "new pictures",
     change("scene", { shots: [shot.copyWith({ generatedImages: ["b.jpg"] })] }),
     "1 张图片",
   ],
-  ["new shots", change("scene", { shots: [] }), "1 个镜头、2 张图片、1 段视频、1 处您亲手写的文字"],
+  [
+    "new shots",
+    change("scene", { shots: [] }),
+    "1 个镜头、2 张图片、1 段视频、1 处您亲手写的提示词",
+  ],
   [
     "no episodes",
     script.copyWith({ episodes: [] }),
-    "1 集大纲、1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、2 处您亲手写的文字",
+    "1 集大纲、1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、1 处您亲手写的提示词",
   ],
 ])("names what a script loses by %s", (_, next, losses) =>
   expect(describeLosses(lossesBetween(script, next))).toBe(losses),

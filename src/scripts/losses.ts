@@ -4,7 +4,7 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 import { withoutNames } from "./castNames";
 import { onlyCounts } from "./episodeTitle";
-import { textsByHand } from "./handwriting";
+import { promptsByHand } from "./handwriting";
 
 /** What somebody has made or paid for, in the order in which a question names it. */
 const UNITS = {
@@ -14,7 +14,7 @@ const UNITS = {
   picture: "张图片",
   clip: "段视频",
   film: "部成片",
-  words: "处您亲手写的文字",
+  prompt: "处您亲手写的提示词",
 };
 
 interface Belonging {
@@ -29,13 +29,19 @@ interface Belonging {
 /** By marks that tell each from all others, also on another day. */
 export type Belongings = ReadonlyMap<string, Belonging>;
 
+/** What the assistant replaces without a question, since its person can take the change back. */
+export const RESTORABLE: readonly Belonging["kind"][] = ["scene", "shot", "prompt"];
+
 /** As long as so much of a text is left, it was changed and not replaced. */
 const LEAST_LEFT = 0.25;
 
 /** A shorter text was cut from a longer one if so much of it stood there. */
 const LEAST_KNOWN = 0.5;
 
-/** What the script would lose by becoming `next`, without what its person has `agreed` to lose. */
+/**
+ * What the script would lose by becoming `next`, without what its person has `agreed` to lose: by the names of
+ * `namesOf`, or a whole kind.
+ */
 export function lossesBetween(
   script: ScriptModel,
   next: ScriptModel,
@@ -47,7 +53,9 @@ export function lossesBetween(
     return !found || !isLeftIn(found.text, text);
   };
   const losses = [...lostOutline(script, next), ...[...belongingsOf(script)].filter(isLost)];
-  return new Map(losses.filter(([mark, belonging]) => !agreed.has(nameOf(mark, belonging))));
+  const isAgreed = ([mark, belonging]: [string, Belonging]) =>
+    agreed.has(belonging.kind) || agreed.has(nameOf(mark, belonging));
+  return new Map(losses.filter((loss) => !isAgreed(loss)));
 }
 
 /**
@@ -110,7 +118,7 @@ function belongingsOf(script: ScriptModel): Belongings {
   const addText = (kind: Belonging["kind"], mark: string, text: string) =>
     text && belongings.set(mark, { kind, text: withoutNames(text, script) });
 
-  for (const { id, field, text } of textsByHand(script)) addText("words", `${id} ${field}`, text);
+  for (const [mark, text] of promptsByHand(script)) addText("prompt", mark, text);
   for (const { finalVideoUrl, scenes } of script.episodes) {
     add("film", finalVideoUrl);
     for (const scene of scenes) {

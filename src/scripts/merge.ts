@@ -12,14 +12,11 @@ const NOTES = new Set([
   "overview",
 ]);
 
-/** All but what a part tells: whoever writes the same words again gives them other ids, and no shots. */
-export const NOT_TOLD = new Set([...NOTES, "id", "characterId", "shots"]);
-
 /**
  * If one side removed a part, changes of these fields on the other side don't bring it back: numbers move on
  * when a neighbour comes or goes, and a choice is made among what is there.
  */
-const NOTES_AND_CHOICES = new Set([
+export const NOTES_AND_CHOICES = new Set([
   ...NOTES,
   "episodeNumber",
   "sceneNumber",

@@ -87,7 +87,7 @@ function leads(rewordings: readonly Rewording[], start: string, end: string): bo
 }
 
 /** The chat names what stayed as the person wrote it. */
-function telling(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {
+export function telling(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {
   if (kept.size === 0) return script;
   const quotes = [...kept].map((text) => `  • ${quote(text)}`);
   const message = new ChatMessageModel({

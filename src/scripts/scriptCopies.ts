@@ -4,6 +4,7 @@ import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { readKeptScript } from "../saved/adapters";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
+import type { LastChange } from "./LastChange";
 import { mergeScripts } from "./mergeScripts";
 import { type Rewording, withTheirs } from "./rewordings";
 import {
@@ -31,9 +32,12 @@ export interface ScriptCopy {
   readonly sending?: Sending | undefined;
   /** What the assistant has changed since `known`. */
   readonly rewordings?: readonly Rewording[] | undefined;
+  readonly lastChange?: LastChange | undefined;
   /** Another one each time that it is kept, so that a tab can tell its own from another's. */
   readonly stamp?: string | undefined;
 }
+
+type KeptChange = Omit<LastChange, "before" | "after"> & Record<"before" | "after", Outline>;
 
 /** What lies under a copy's own key; the parts of its scripts lie beside it. */
 interface Kept {
@@ -43,6 +47,7 @@ interface Kept {
   readonly revision: number;
   readonly sending?: { readonly script: Outline; readonly key: string } | undefined;
   readonly rewordings?: readonly Rewording[] | undefined;
+  readonly lastChange?: KeptChange | undefined;
   readonly stamp: string;
 }
 
@@ -101,12 +106,12 @@ export const scriptCopies = {
 
 /** Gives false when another tab was quicker. */
 function write(copy: ScriptCopy, owner: Owner, hasFormer = false): Promise<boolean> {
-  const { script, known, sending } = copy;
+  const { script, known } = copy;
   const key = keyOf(script.id, owner);
   const kept = projects.get<Kept>(key);
   const there = kept ? partKeysIn(key, kept).filter((part) => projects.has(part)) : [];
   const changes = new Map<string, unknown>(there.map((part) => [part, undefined]));
-  for (const part of new Set([script, known.script, sending?.script ?? script].flatMap(partsOf))) {
+  for (const part of new Set(scriptsIn(copy).flatMap(partsOf))) {
     const name = partKey(key, nameOf(part));
     if (!changes.delete(name)) changes.set(name, writePart(part));
   }
@@ -116,13 +121,23 @@ function write(copy: ScriptCopy, owner: Owner, hasFormer = false): Promise<boole
   return projects.putAllUnlessNewer(key, changes);
 }
 
-const writeCopy = ({ script, known, sending, rewordings, stamp = "" }: ScriptCopy): Kept => ({
+const scriptsIn = ({ script, known, sending, lastChange }: ScriptCopy): ScriptModel[] =>
+  [script, known.script, sending?.script, lastChange?.before, lastChange?.after].filter(
+    (each) => each !== undefined,
+  );
+
+const writeCopy = ({ script, known, sending, lastChange, ...notes }: ScriptCopy): Kept => ({
   script: outlineOf(script),
   known: known.script === script ? undefined : outlineOf(known.script),
   revision: known.revision,
   sending: sending && { script: outlineOf(sending.script), key: sending.key },
-  rewordings,
-  stamp,
+  lastChange: lastChange && {
+    ...lastChange,
+    before: outlineOf(lastChange.before),
+    after: outlineOf(lastChange.after),
+  },
+  rewordings: notes.rewordings,
+  stamp: notes.stamp ?? "",
 });
 
 async function readKept(key: string): Promise<ScriptCopy | undefined> {
@@ -137,7 +152,8 @@ async function readKept(key: string): Promise<ScriptCopy | undefined> {
   return isDamaged ? undefined : readKept(key);
 }
 
-function readCopy(key: string, { script, known, revision, sending, ...notes }: Kept): ScriptCopy {
+function readCopy(key: string, kept: Kept): ScriptCopy {
+  const { script, known, revision, sending, lastChange, ...notes } = kept;
   const read = outlineReader((name) => projects.get(partKey(key, name)));
   const mine = read(script);
   return {
@@ -145,20 +161,29 @@ function readCopy(key: string, { script, known, revision, sending, ...notes }: K
     script: mine,
     known: { script: known ? read(known) : mine, revision },
     sending: sending && { script: read(sending.script), key: sending.key },
+    lastChange: lastChange && {
+      ...lastChange,
+      before: read(lastChange.before),
+      after: read(lastChange.after),
+    },
   };
 }
 
-const partKeysIn = (key: string, { script, known, sending }: Kept): string[] =>
-  [script, known ?? script, sending?.script ?? script]
-    .flatMap(namesIn)
+const partKeysIn = (key: string, { script, known, sending, lastChange }: Kept): string[] =>
+  [script, known, sending?.script, lastChange?.before, lastChange?.after]
+    .flatMap((outline) => (outline ? namesIn(outline) : []))
     .map((name) => partKey(key, name));
 
 /** While a save is under way, what it began from stays known: it may have to be sent again. */
 function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: ScriptCopy): Mine {
   const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
+  const script = withTheirs(base, mine.script, theirs.script, mine.rewordings);
+  const placeOf = ({ lastChange }: ScriptCopy) =>
+    script.dialogHistory.findIndex(({ id }) => id === lastChange?.messageId);
   return {
     ...mine,
-    script: withTheirs(base, mine.script, theirs.script, mine.rewordings),
+    script,
+    lastChange: (placeOf(mine) < placeOf(theirs) ? theirs : mine).lastChange,
     rewordings: mine.rewordings?.length ? mine.rewordings : theirs.rewordings,
     known: isNewer ? theirs.known : mine.known,
   };

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import { now } from "../kernel/clock";
+import { pause } from "../kernel/pause";
 import type { PageEntry } from "../kernel/PageEntry";
 import { pages } from "../kernel/PageStack";
 import type { IconName } from "./Icon";
@@ -81,14 +82,16 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /**
-   * An offer of the page on show, which stays until it is taken or swiped away. Gives a function that
-   * withdraws it.
-   */
-  showWithAction(text: string, label: string, action: () => void): () => void {
+  /** An offer of the page on show, for a moment or `until` something else, unless it is taken or swiped away. */
+  showWithAction(
+    text: string,
+    label: string,
+    action: () => void,
+    until: Promise<unknown> = pause(OFFER_MS),
+  ): void {
     if (!this.#isRepeated(text)) this.offers = [{ text, label, action, page: pages.topPage }];
     const offer = this.offers.at(-1);
-    return () => this.withdraw(offer);
+    void until.finally(() => this.withdraw(offer));
   }
 
   /** Once something is gone, leaves time to want it back. Tells whether the person does. */

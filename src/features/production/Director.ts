@@ -6,7 +6,7 @@ import { saveSelectedImage } from "../../api/shots";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { changePart } from "../../scripts/changePart";
 import { type Belongings, describeLosses, lossesBetween } from "../../scripts/losses";
-import { markByHand, shotId } from "../../scripts/handwriting";
+import { markPrompt } from "../../scripts/handwriting";
 import { keepWords, merge } from "../../scripts/merge";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
@@ -169,7 +169,7 @@ export class Director {
     // Others may have written there since.
     const joined = merge(former, prompt, current.imagePrompt, keepWords, "image_prompt");
     this.#change(scene, shot, { imagePrompt: String(joined) });
-    this.production.work.change((script) => markByHand(script, shotId(scene, shot), "imagePrompt"));
+    this.production.work.change((script) => markPrompt(script, scene, shot));
     await this.production.work.save();
   }
 

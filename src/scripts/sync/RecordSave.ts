@@ -256,7 +256,8 @@ export class RecordSave {
   ): Promise<void> {
     const { links } = this;
     const link = async (serverId: string) => {
-      if (links.serverIdOf(id) !== serverId) await links.link(id, serverId);
+      // It may still stand for another part, whose place this one has taken.
+      if ((links.ownIds.get(serverId) ?? serverId) !== id) await links.link(id, serverId);
       this.#serverIds.set(id, serverId);
     };
     if (!record) {

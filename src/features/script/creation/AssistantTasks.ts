@@ -60,6 +60,7 @@ export class AssistantTasks {
       if (task.episodeId || !isDeclined(failure)) this.sayFailed(text);
       else outcome = this.decline(text);
     }
+    if (outcome === "written" || outcome === "partly") this.work.noteChange(basis);
     end();
     this.work.release(basis);
     this.tell(outcome);

@@ -1,10 +1,9 @@
-import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
-import type { ScriptCreationMode } from "./assistantTexts";
-
 /** What a message orders. It is kept with the message, so that another try means the same. */
 export type Order =
   /** Nothing: the app itself has the answer. */
   | { readonly answer: string }
+  /** To take the last change back. */
+  | { readonly takesBack: true }
   /** A new outline. */
   | { readonly mode: "overview" }
   | ScenesOrder
@@ -20,10 +19,4 @@ export interface ScenesOrder {
   readonly sought?: number;
   /** What is to change in the scenes once they are there. */
   readonly wish?: string;
-}
-
-/** What the person last had done: more of it is likely to follow. */
-export function lastModeIn(messages: readonly ChatMessageModel[]): ScriptCreationMode {
-  const done = messages.findLast(({ metadata }) => metadata?.mode && !metadata.isTalk);
-  return (done?.metadata?.mode as ScriptCreationMode | undefined) ?? "overview";
 }

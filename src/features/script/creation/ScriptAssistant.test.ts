@@ -4,18 +4,16 @@ import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
+import { ShotModel } from "../../../api/scripts/ShotModel";
 import { useTestServer } from "../../../api/testServer";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { pages } from "../../../kernel/PageStack";
 import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
-import { markByHand } from "../../../scripts/handwriting";
-import { lossesBetween, namesOf } from "../../../scripts/losses";
 import { openScript } from "../../../scripts/openScript";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { lookAt } from "../../../scripts/testViewer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { withoutStory } from "./applyReply";
 import { message } from "./assistantTexts";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
@@ -44,6 +42,17 @@ async function begin(wish: string) {
 function reword(work: ScriptWork): void {
   const [scene] = work.script.episodes[0]!.scenes;
   work.change((script) => changePart(script, scene!.id, { description: "雨停了。" }));
+}
+
+const scenesOf = ({ script }: ScriptWork) =>
+  script.episodes[0]!.scenes.map(({ description }) => description);
+
+/** Gives the first scene as many pictures. */
+function paint(work: ScriptWork, count: number): void {
+  const [scene] = work.script.episodes[0]!.scenes;
+  const generatedImages = Array.from({ length: count }, (_, index) => `${index}.jpg`);
+  const shots = [new ShotModel({ shotNumber: 1, generatedImages })];
+  work.change((script) => changePart(script, scene!.id, { shots }));
 }
 
 /** What whoever changes scripts was told. */
@@ -76,11 +85,37 @@ it("names what it changed, and nothing else", async () => {
     return said().find((text, index) => index > said().indexOf(wish) && text.includes("修改概览"));
   };
   const renaming = await answerTo("把标题改成《旧信》");
-  expect(renaming).toContain("剧本标题：《旧信》");
+  expect(renaming).toMatch(/• 剧本标题：《.+》→《旧信》\n\n/);
   expect(renaming).not.toContain("集");
-  const adding = await answerTo("再写一集");
-  expect(adding).toContain("新增第 4 集");
-  expect(adding).not.toContain("修改分集");
+  expect(await answerTo("再写一集")).toMatch(/：\n  • 新增第4集《.+》\n\n/);
+});
+
+it("takes its last change back, also on the next visit, and leaves whole what was changed since", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await say(assistant, "第1集", "detail");
+  const former = scenesOf(work);
+  await say(assistant, "重写第1集", "detail");
+  const rewritten = scenesOf(work);
+  expect(rewritten).not.toEqual(former);
+  work.end();
+
+  const again = new ScriptAssistant(await openScript(work.script.id));
+  const sayThere = async (text: string) => {
+    await say(again, text, "edit");
+    return again.work.messages.at(-1)!.content;
+  };
+  expect(await sayThere("撤销")).toBe("已撤销刚才的修改");
+  expect(scenesOf(again.work)).toEqual(former);
+  await again.takeBack();
+  expect(scenesOf(again.work)).toEqual(rewritten);
+
+  reword(again.work);
+  expect(await sayThere("改回去")).toContain("第1集第1场");
+  expect(scenesOf(again.work).toSorted()).toEqual([...former, "雨停了。"].toSorted());
+  expect((await getFullProject(work.script.id)).script.episodes[0]!.scenes).toHaveLength(
+    former.length + 1,
+  );
+  await again.work.forget();
 });
 
 it("joins its answer with what the person writes meanwhile, whose words stay", async () => {
@@ -186,6 +221,7 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   reword(work);
+  paint(work, 1);
   const { scenes } = work.script.episodes[0]!;
   const ids = () => work.script.episodes[0]!.scenes.map(({ id }) => id);
   runInAction(() => (pages.entries = []));
@@ -208,13 +244,12 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
 
 it("asks before a failed outline, tried again, takes the place of what was written since", async () => {
   const { work, assistant } = await begin("演示失败");
-  work.change((script) =>
-    markByHand(script.copyWith({ description: "雨夜，一封旧信。" }), script.id, "description"),
-  );
+  const episodes = [new EpisodeModel({ id: "own", description: "雨夜，一封旧信。" })];
+  work.change((script) => script.copyWith({ episodes }));
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
   await assistant.retry();
   expect(askToReplace).toHaveBeenCalledOnce();
-  expect(work.script.description).toBe("雨夜，一封旧信。");
+  expect(work.script.episodes).toMatchObject([{ id: "own" }]);
 });
 
 it("asks before an outline takes the place of another device's, of which the page knew nothing", async () => {
@@ -229,32 +264,13 @@ it("asks before an outline takes the place of another device's, of which the pag
   expect(work.script.episodes).toMatchObject([{ id: "theirs" }]);
 });
 
-it("asks once about a title by hand, and not about the assistant's own after that", async () => {
-  const { work, assistant } = await begin("3集悬疑");
-  const nameByHand = () =>
-    work.change((script) => markByHand(script.copyWith({ title: "阿福" }), script.id, "title"));
-  nameByHand();
-  for (const title of ["海上来信", "第七个黄昏"])
-    await say(assistant, `把标题改成《${title}》`, "edit");
-  expect(work.script.title).toBe("第七个黄昏");
-  expect(askToReplace).toHaveBeenCalledOnce();
-
-  nameByHand();
-  const agreed = new Set(namesOf(lossesBetween(work.script, withoutStory(work.script))));
-  await say(assistant, "写一部4集的喜剧《猫的早餐》", "overview", agreed);
-  expect(work.script.title).toBe("猫的早餐");
-  expect(askToReplace).toHaveBeenCalledOnce();
-});
-
 it("names all that goes where it has to ask again", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
+  paint(work, 1);
   await server.fail({ path: "/api/v1/script-generation/generate-script", status: 503 });
   await say(assistant, "重写第1集", "detail");
-  const { id } = work.script.episodes[0]!.scenes[0]!;
-  work.change((script) =>
-    markByHand(changePart(script, id, { description: "林夏撕了信。" }), id, "description"),
-  );
+  paint(work, 2);
 
   await assistant.retry();
   const [first, second] = vi.mocked(askToReplace).mock.calls;
@@ -389,19 +405,15 @@ it("claims no change where an answer says the same in new scenes, and keeps thos
 it("names what another device has added while the question was open, before it orders", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
+  paint(work, 1);
   const orders = vi.spyOn(globalThis, "fetch");
   const hasOrdered = () =>
     orders.mock.calls.some(([url]) => String(url).endsWith("/generate-script"));
   vi.mocked(askToReplace).mockImplementationOnce(async () => {
     const known = await getFullProject(work.script.id);
-    const { id, scenes } = known.script.episodes[0]!;
-    const added = new SceneModel({
-      id: crypto.randomUUID(),
-      sceneNumber: 9,
-      description: "雨夜。",
-    });
-    const theirs = changePart(known.script, id, { scenes: [...scenes, added] });
-    await saveScript(theirs, known, crypto.randomUUID());
+    const { id } = known.script.episodes[0]!.scenes[1]!;
+    const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["theirs.jpg"] })];
+    await saveScript(changePart(known.script, id, { shots }), known, crypto.randomUUID());
     return true;
   });
   vi.mocked(askToReplace).mockImplementationOnce(async () => hasOrdered());

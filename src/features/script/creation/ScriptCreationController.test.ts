@@ -1,11 +1,12 @@
 import { when } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import { useTestServer } from "../../../api/testServer";
+import { askToReplace } from "../../../scripts/askToReplace";
+import { lookAt } from "../../../scripts/testViewer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { askWhichWay } from "./askWhichWay";
 import { CHAT, SCRIPT, ScriptCreationController } from "./ScriptCreationController";
 
-vi.mock("./askWhichWay", () => ({ askWhichWay: vi.fn() }));
+vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
@@ -33,24 +34,26 @@ it("offers the way to the chat until all is written, or its person is there", as
   creation.scope.end();
 });
 
-it("leaves a sentence that may mean several things in the field until its person has chosen", async () => {
+it("means changes once there is an outline, and asks before another one, whose words stay until then", async () => {
   const creation = new ScriptCreationController({}, () => {});
   await creation.load();
   const { assistant, work } = creation.studio!;
+  lookAt(work);
+  expect(creation.currentMode).toBe("overview");
   await assistant.ask("3集悬疑", { mode: "overview" });
+  expect(creation.currentMode).toBe("edit");
   const said = () => work.messages.filter(({ isUser }) => isUser).length;
 
-  creation.setText("结局要更感人");
+  creation.switchScriptMode("overview");
+  creation.setText("讲一只猫");
+  vi.mocked(askToReplace).mockResolvedValueOnce(false);
   await creation.send();
-  expect([creation.text, creation.currentMode, said()]).toEqual(["结局要更感人", "overview", 1]);
+  expect([creation.text, creation.currentMode, said()]).toEqual(["讲一只猫", "overview", 1]);
 
-  vi.mocked(askWhichWay).mockResolvedValueOnce({ order: { mode: "edit" } });
+  vi.mocked(askToReplace).mockResolvedValueOnce(true);
   await creation.send();
   expect([creation.text, creation.currentMode, said()]).toEqual(["", "edit", 2]);
-
-  creation.setText("第1集的结尾要更感人");
-  await creation.send();
-  expect(askWhichWay).toHaveBeenCalledTimes(2);
   await when(() => !assistant.isWriting);
+  expect(askToReplace).toHaveBeenCalledTimes(2);
   creation.scope.end();
 });

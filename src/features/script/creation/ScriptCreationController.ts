@@ -8,8 +8,8 @@ import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
-import { askWhichWay, type Way } from "./askWhichWay";
-import { lastModeIn } from "./Order";
+import { withoutStory } from "./applyReply";
+import type { Order } from "./Order";
 import { readOrder } from "./readOrder";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
@@ -43,7 +43,8 @@ export class ScriptCreationController {
   currentTabIndex = CHAT;
   /** Of the script's four pages. */
   previewIndex = 0;
-  currentMode: ScriptCreationMode = "overview";
+  /** Until something is sent in it. */
+  chosenMode: ScriptCreationMode | undefined = undefined;
   text = "";
   /** Says what the chosen mode is for, until something is sent in it. */
   notice: ChatMessageModel | undefined = undefined;
@@ -93,6 +94,12 @@ export class ScriptCreationController {
     return this.#scriptId === undefined && !this.studio?.work.messages.length;
   }
 
+  /** What becomes of the next sentence. Once there is an outline, that is a change of it, unless its person has chosen. */
+  get currentMode(): ScriptCreationMode {
+    const hasOutline = this.studio && this.studio.work.script.episodes.length > 0;
+    return this.chosenMode ?? (hasOutline ? "edit" : "overview");
+  }
+
   get canSend(): boolean {
     return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
   }
@@ -103,32 +110,33 @@ export class ScriptCreationController {
 
   /** Earlier versions kept the text alone. */
   resume(kept: Idea | string = ""): void {
-    const { text, mode } = typeof kept === "string" ? { text: kept, mode: this.currentMode } : kept;
+    const { text, mode } = typeof kept === "string" ? { text: kept, mode: this.chosenMode } : kept;
     this.text = text;
-    this.currentMode = mode;
+    this.chosenMode = mode;
   }
 
   setText(text: string): void {
     this.text = text;
   }
 
-  /** What may mean several things is asked about first, and stays in the field until that is answered. */
+  /** Before a new outline, its person is asked about what goes. The words stay in the field until they agree. */
   async send(): Promise<void> {
     const { studio } = this;
     if (!studio || !this.canSend) return;
     const text = this.text.trim();
-    const { script } = studio.work;
-    const understood = readOrder(text, this.currentMode, script);
-    const way = understood ? { order: understood } : await askWhichWay(script);
-    if (way) runInAction(() => this.#order(studio, text, way));
+    const { gate, script } = studio.work;
+    const order = readOrder(text, this.currentMode, script);
+    const isNewOutline = "mode" in order && order.mode === "overview";
+    const agreed = isNewOutline ? new Set<string>() : undefined;
+    if (agreed && !(await gate.opensFor(withoutStory, agreed))) return;
+    runInAction(() => this.#order(studio, text, order, agreed));
   }
 
   switchScriptMode(mode: ScriptCreationMode): void {
-    this.currentMode = mode;
+    this.chosenMode = mode;
     this.notice = message("system", MODES.find((each) => each.mode === mode)!.notice);
   }
 
-  /** What is said next is meant as before: the mode stays. */
   async generateScenes(episode: EpisodeModel): Promise<void> {
     const writing = this.studio?.assistant.askForEpisode(episode);
     await this.#offerChat("已发送生成场景请求到AI对话，请在“对话”中查看生成进度", writing);
@@ -154,18 +162,17 @@ export class ScriptCreationController {
 
   /** Until all is written, or the person has gone there. */
   async #offerChat(text: string, writing: Promise<void> | undefined): Promise<void> {
-    const withdraw = CustomSnackBar.showWithAction(text, "查看对话", () => this.showTab(CHAT));
     const arrival = when(() => this.currentTabIndex === CHAT);
-    await Promise.race([writing, arrival]);
+    const end = Promise.race([writing, arrival]);
+    CustomSnackBar.showWithAction(text, "查看对话", () => this.showTab(CHAT), end);
+    await end;
     arrival.cancel();
-    withdraw();
   }
 
-  /** What is said next is likely about the same. */
-  #order({ assistant }: Studio, text: string, { order, agreed }: Way): void {
+  #order({ assistant }: Studio, text: string, order: Order, agreed?: Set<string>): void {
     this.text = "";
     this.#settleNotice();
-    if ("mode" in order && !("isTalk" in order)) this.currentMode = order.mode;
+    this.chosenMode = undefined;
     void assistant.ask(text, order, agreed);
   }
 
@@ -184,7 +191,6 @@ export class ScriptCreationController {
     const editor = new ScriptEditor(work);
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
-    if (!this.text) this.currentMode = lastModeIn(work.messages);
     this.scope.add(editor.followSaves());
     // One that came whole, from the market, is there to be read first.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);

@@ -8,7 +8,6 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { rememberName, renameCharacter } from "../../../scripts/castNames";
 import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
-import { forgetByHand, isByHand, markByHand } from "../../../scripts/handwriting";
 import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, takeBack } from "./scriptEdits";
@@ -19,8 +18,6 @@ interface Typed {
   readonly field: string;
   readonly former: unknown;
   readonly value: unknown;
-  /** Whether the person had written there before. */
-  readonly wasByHand: boolean;
 }
 
 /**
@@ -67,13 +64,10 @@ export class ScriptEditor {
     const earlier = this.#typed.find((typed) => typed.id === id && typed.field === field);
     const former = earlier ? this.#without(earlier) : part[field];
     const others = this.#typed.filter((typed) => typed !== earlier);
-    const { script } = this.work;
-    const wasByHand = earlier ? earlier.wasByHand : isByHand(script, id, field);
-    this.#typed = [...others, { id, field, former, value, wasByHand }];
+    this.#typed = [...others, { id, field, former, value }];
     if (!earlier && part instanceof CharacterModel && field === "name")
       this.work.change((whole) => rememberName(whole, part));
     this.#set(id, field, value);
-    this.work.change((whole) => markByHand(whole, id, field));
   }
 
   isNewest(id: string): boolean {
@@ -92,11 +86,8 @@ export class ScriptEditor {
 
   /** Takes back what was typed. What was added stays, and so does what others have written there. */
   cancel(): void {
-    for (const typed of this.#typed.toReversed()) {
-      const { id, field, wasByHand } = typed;
-      this.#set(id, field, this.#without(typed));
-      if (!wasByHand) this.work.change((script) => forgetByHand(script, id, field));
-    }
+    for (const typed of this.#typed.toReversed())
+      this.#set(typed.id, typed.field, this.#without(typed));
     this.finish();
   }
 

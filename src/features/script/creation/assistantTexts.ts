@@ -1,10 +1,9 @@
 import { ApiError, messageOf, NetworkError } from "../../../api/ApiError";
 import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMessageModel";
-import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { now } from "../../../kernel/clock";
-import { isSame, NOT_TOLD } from "../../../scripts/merge";
+import { changesBetween } from "./changesBetween";
 import { hasScenes } from "./scriptProgress";
 
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
@@ -97,25 +96,7 @@ export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比
 
 /** Names what an answer has changed in the script, if anything. */
 export function changeText(former: ScriptModel, script: ScriptModel): string | undefined {
-  const { title, description, genre, characters, episodes } = script;
-  const episodeBefore = new Map(former.episodes.map((episode) => [episode.id, episode]));
-  const touched = episodes.filter(
-    (episode) => !isSame(episodeBefore.get(episode.id)?.toMap(), episode.toMap(), NOT_TOLD),
-  );
-  const added = touched.filter(({ id }) => !episodeBefore.has(id));
-  const changed = touched.length - added.length;
-  const scenes = touched.flatMap((episode) => episode.scenes);
-  const changes = [
-    title !== former.title && `剧本标题：《${title}》`,
-    genre !== former.genre && `剧本类型：${genre}`,
-    description !== former.description && "故事概要",
-    ...characters
-      .filter((character) => !former.characters.some((each) => isLike(each, character)))
-      .map(({ name }) => `角色：${name}`),
-    ...added.map(({ episodeNumber, title: name }) => `新增第 ${episodeNumber} 集：${name}`),
-    changed > 0 && `修改分集：${changed} 集`,
-    scenes.length > 0 && `场景总数：${scenes.length} 个`,
-  ].filter((change) => change !== false);
+  const changes = changesBetween(former, script);
   if (changes.length === 0) return undefined;
   return [
     "剧本修改成功\n",
@@ -124,12 +105,6 @@ export function changeText(former: ScriptModel, script: ScriptModel): string | u
     "\n详细内容请在“剧本”中查看",
   ].join("\n");
 }
-
-const isLike = (one: CharacterModel, other: CharacterModel) =>
-  one.name === other.name &&
-  one.role === other.role &&
-  one.description === other.description &&
-  isSame(one.tags, other.tags);
 
 /** What the app answers by itself, where nothing is to be done. */
 export const ANSWERS = {

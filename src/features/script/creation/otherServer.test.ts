@@ -106,8 +106,24 @@ it.each([
   );
 });
 
+it("takes back and brings again what the server has replaced at once", async () => {
+  const { work, assistant } = await begin();
+  const former = linesOf(work.script);
+  await say(assistant, "重写第1集", "detail");
+  const rewritten = linesOf(work.script);
+  for (const lines of [former, rewritten, former]) {
+    await assistant.takeBack();
+    await work.refresh();
+    expect(linesOf(work.script)).toEqual(lines);
+    expect(linesOf(await there(work))).toEqual(lines);
+  }
+});
+
 it("asks once before it writes an episode anew, though the server replaces that at once", async () => {
-  const { assistant } = await begin();
+  const { work, assistant } = await begin();
+  const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a.jpg"] })];
+  const { id } = work.script.episodes[0]!.scenes[0]!;
+  work.change((script) => changePart(script, id, { shots }));
   vi.mocked(askToReplace).mockClear();
   await say(assistant, "重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledOnce();

@@ -32,8 +32,6 @@ const anewAll = { mode: "overview" };
 const talk = { mode: "edit", isTalk: true };
 const answer = (words: string) => ({ answer: expect.stringContaining(words) });
 const kept = answer("保持现在这样");
-/** The app asks. */
-const open = undefined;
 
 const MODES: readonly ScriptCreationMode[] = ["overview", "detail", "edit"];
 
@@ -95,22 +93,23 @@ it.each([
   ["第二集先放一放，写第三集", BEGUN, scenes("3")],
   ["写完了吗", BEGUN, answer("第 2、3 集还没有场景")],
   ["这个故事一共几集", BEGUN, answer("一共 3 集")],
+  ["撤回吧", WRITTEN, { takesBack: true }],
 ])("understands “%s” in every mode", (text, script, order) => {
   for (const mode of MODES) expect(readOrder(text, mode, script)).toEqual(order);
 });
 
 it.each([
-  ["overview", "小满这个角色很好，写成8集吧", OUTLINED, open],
-  ["overview", "太短了，写成十集", OUTLINED, open],
-  ["overview", "重写", BEGUN, open],
-  ["overview", "全部重写", BEGUN, open],
+  ["overview", "小满这个角色很好，写成8集吧", OUTLINED, anewAll],
+  ["overview", "太短了，写成十集", OUTLINED, anewAll],
+  ["overview", "重写", BEGUN, anewAll],
+  ["overview", "全部重写", BEGUN, anewAll],
   ["overview", "换个故事，讲一个外卖员捡到会说话的猫", BEGUN, anewAll],
-  ["overview", "讲一个什么都不怕的女孩", BEGUN, open],
-  ["overview", "都市爱情，主角叫陈小北", BEGUN, open],
-  ["overview", "把林夏改成男的", BEGUN, open],
-  ["overview", "第1集的结尾要更感人", BEGUN, change],
+  ["overview", "讲一个什么都不怕的女孩", BEGUN, anewAll],
+  ["overview", "都市爱情，主角叫陈小北", BEGUN, anewAll],
+  ["overview", "把林夏改成男的", BEGUN, anewAll],
+  ["overview", "第1集的结尾要更感人", BEGUN, anewAll],
   ["overview", "太感人了", BEGUN, talk],
-  ["overview", "外婆改名叫许玉筝", OUTLINED, change],
+  ["overview", "外婆改名叫许玉筝", OUTLINED, anewAll],
   ["overview", "外婆叫什么名字？", OUTLINED, talk],
   ["overview", "你觉得结局怎么样", BEGUN, talk],
   ["overview", "短剧一集一般多长呀？", OUTLINED, talk],
@@ -119,8 +118,8 @@ it.each([
   ["detail", "林夏在哪几集有戏", WRITTEN, talk],
   ["edit", "推倒重来", WRITTEN, anewAll],
   ["edit", "重写大纲", WRITTEN, anewAll],
-  ["overview", "写四集就行", OUTLINED, open],
-  ["overview", "3集就够了", OUTLINED, open],
+  ["overview", "写四集就行", OUTLINED, anewAll],
+  ["overview", "3集就够了", OUTLINED, anewAll],
   ["edit", "大纲不太行，重新写一版吧", WRITTEN, anewAll],
   ["edit", "不写三集了，写七集", BEGUN, change],
   ["detail", "第一集给我看看", BEGUN, change],

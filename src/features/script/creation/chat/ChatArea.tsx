@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { Fragment, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useKeyboardHeight } from "../../../../platform/useKeyboardHeight";
 import { Icon } from "../../../../ui/Icon";
 import { NoData } from "../../../../ui/NoData";
@@ -25,6 +25,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
   const { messages } = creation;
   const { tasks, lastWish } = studio.assistant;
   const { unanswered } = lastWish;
+  const { lastChange } = studio.work;
 
   function scrollToBottom(behavior: ScrollBehavior = "smooth") {
     scroller.current!.scrollTo({ top: scroller.current!.scrollHeight, behavior });
@@ -46,12 +47,18 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
             <NoData text={"开始你的剧本创作之旅\n与AI助手对话，创作属于你的精彩剧本"} />
           )}
           {messages.map((message, index) => (
-            <ChatMessage
-              key={message.id}
-              message={message}
-              former={messages[index - 1]}
-              creation={creation}
-            />
+            <Fragment key={message.id}>
+              <ChatMessage message={message} former={messages[index - 1]} creation={creation} />
+              {message.id === lastChange?.messageId && !studio.assistant.isWriting && (
+                <button
+                  type="button"
+                  className={styles.retry}
+                  onClick={() => void studio.assistant.takeBack()}
+                >
+                  {lastChange.isTakenBack ? "恢复" : "撤销"}
+                </button>
+              )}
+            </Fragment>
           ))}
           <TypingSign assistant={studio.assistant} />
           {unanswered && (

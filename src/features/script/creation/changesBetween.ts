@@ -1,0 +1,153 @@
+import { diffIndices } from "node-diff3";
+import type { SceneModel } from "../../../api/scripts/SceneModel";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+
+/** A message with more changes counts them by place. */
+const MOST_CHANGES = 8;
+const LONGEST_QUOTE = 40;
+
+interface Change {
+  /** The scene, episode or person that it is in. Empty for a whole one that came or went. */
+  readonly place: string;
+  readonly text: string;
+}
+
+/** Names what is different in a script, in its own words. */
+export function changesBetween(former: ScriptModel, script: ScriptModel): readonly string[] {
+  const changes = allChanges(former, script);
+  if (changes.length <= MOST_CHANGES) return changes.map(({ place, text }) => place + text);
+  const [whole, others] = [true, false].map((isWhole) =>
+    changes.filter(({ place }) => (place === "") === isWhole),
+  ) as [Change[], Change[]];
+  const places = [...new Set(others.map(({ place }) => place))];
+  return [
+    ...whole.map(({ text }) => text),
+    ...places.map((place) => {
+      const [first, ...more] = others.filter((change) => change.place === place);
+      return place + (more.length > 0 ? `：改了 ${more.length + 1} 处` : first!.text);
+    }),
+  ];
+}
+
+function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
+  const renamings = script.characters.flatMap(({ id, name }) => {
+    const before = former.characters.find((each) => each.id === id)?.name;
+    return before && before !== name ? [{ before, name }] : [];
+  });
+  /** A new name is told once, and not for each text that has it. */
+  const renamed = (text: string) =>
+    renamings.reduce((rest, { before, name }) => rest.replaceAll(before, name), text);
+
+  const value = (place: string, what: string, before: string, now: string): Change[] =>
+    [before, renamed(before)].includes(now)
+      ? []
+      : [{ place, text: `${what}：${before && `${before}→`}${now || "（空）"}` }];
+
+  function lines(place: string, before: readonly string[], now: readonly string[]): Change[] {
+    const formerly = before.map((line) => (now.includes(line) ? line : renamed(line)));
+    return diffIndices(formerly, [...now]).flatMap(
+      ({ buffer1Content: gone, buffer2Content: come }) =>
+        Array.from({ length: Math.max(gone.length, come.length) }, (_, index) => {
+          const [from, to] = [gone[index], come[index]];
+          const text = from && to ? `${from}→${to}` : from ? `删掉了${from}` : `加了${to}`;
+          return { place, text: `：${text}` };
+        }),
+    );
+  }
+
+  /** Compares the parts that both have, and names the others. */
+  function parts<Part extends { readonly id: string }>(
+    before: readonly Part[],
+    now: readonly Part[],
+    nameOf: (part: Part) => string,
+    compare: (former: Part, part: Part) => Change[],
+  ): Change[] {
+    const gone = new Set(before);
+    const changes = now.flatMap((part) => {
+      const earlier =
+        before.find(({ id }) => id === part.id) ??
+        // The same words under another id are no change.
+        before.find((each) => gone.has(each) && compare(each, part).length === 0);
+      if (!earlier) return { place: "", text: `新增${nameOf(part)}` };
+      gone.delete(earlier);
+      return compare(earlier, part);
+    });
+    return [...[...gone].map((part) => ({ place: "", text: `删掉了${nameOf(part)}` })), ...changes];
+  }
+
+  const words = JSON.stringify(storyOf(former));
+  return [
+    ...renamings.map(({ before, name }) => ({
+      place: "",
+      text: `${before} → ${name}（${words.split(before).length - 1} 处）`,
+    })),
+    ...value("剧本", "标题", titled(former.title), titled(script.title)),
+    ...value("剧本", "类型", former.genre, script.genre),
+    ...lines("故事概要", sentencesOf(former.description), sentencesOf(script.description)),
+    ...parts(
+      former.characters,
+      script.characters,
+      ({ name }) => `角色${name}`,
+      (before, { name, role, tags, description }) => [
+        ...value(name, "的身份", before.role, role),
+        ...value(name, "的标签", before.tags.join("、"), tags.join("、")),
+        ...lines(`${name}的介绍`, sentencesOf(before.description), sentencesOf(description)),
+      ],
+    ),
+    ...parts(
+      former.episodes,
+      script.episodes,
+      ({ episodeNumber, title }) => `第${episodeNumber}集${titled(title)}`,
+      (before, { episodeNumber, title, description, scenes }) => {
+        const episode = `第${episodeNumber}集`;
+        return [
+          ...value(episode, "标题", titled(before.title), titled(title)),
+          ...lines(`${episode}简介`, sentencesOf(before.description), sentencesOf(description)),
+          ...parts(
+            before.scenes,
+            scenes,
+            ({ sceneNumber }) => `${episode}第${sceneNumber}场`,
+            (earlier, scene) => {
+              const place = `${episode}第${scene.sceneNumber}场`;
+              return [
+                ...value(place, "地点", earlier.location, scene.location),
+                ...value(place, "时间", earlier.timeOfDay, scene.timeOfDay),
+                ...lines(place, linesOf(earlier), linesOf(scene)),
+              ];
+            },
+          ),
+        ];
+      },
+    ),
+  ];
+}
+
+const titled = (title: string) => title && `《${title}》`;
+
+/** All texts in which somebody may be named. */
+const storyOf = ({ title, description, characters, episodes }: ScriptModel) => [
+  title,
+  description,
+  characters.map(({ name, role, description: about }) => [name, role, about]),
+  episodes.map((episode) => [
+    episode.title,
+    episode.description,
+    episode.scenes.map((scene) => [scene.location, linesOf(scene)]),
+  ]),
+];
+
+const linesOf = ({ description, stageDirection, dialogues }: SceneModel): string[] => [
+  ...new Set([...sentencesOf(description), ...sentencesOf(stageDirection)]),
+  ...dialogues.map(({ characterName, content, emotion, action }) => {
+    const manner = [emotion, action].filter(Boolean).join("，");
+    return `${characterName}的一句台词${quoted(content)}${manner && `（${manner}）`}`;
+  }),
+];
+
+const sentencesOf = (text: string): string[] =>
+  text
+    .split(/(?<=[。！？!?\n])/)
+    .flatMap((sentence) => (sentence.trim() ? quoted(sentence.trim()) : []));
+
+const quoted = (text: string) =>
+  `“${text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text}”`;

@@ -1,0 +1,55 @@
+import type { SceneModel } from "../api/scripts/SceneModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { renameCharacter } from "./castNames";
+import { changePart } from "./changePart";
+import { isSame, NOTES_AND_CHOICES } from "./merge";
+import { mergeScripts } from "./mergeScripts";
+
+/** The assistant's newest change of a script, which its person can take back. */
+export interface LastChange {
+  /** Below this message the chat offers to take it back. */
+  readonly messageId: string;
+  readonly before: ScriptModel;
+  readonly after: ScriptModel;
+  /** Whether it was taken back, and can be brought again. */
+  readonly isTakenBack: boolean;
+}
+
+/**
+ * Gives the script without the change. A scene that its person has changed since, or made pictures for, stays
+ * whole, and so does a new episode with one: `kept` names these, beside single texts.
+ */
+export function withoutChange({ before, after }: LastChange, script: ScriptModel) {
+  const [base, former] = [after, before].map((each) => named(each, after, script)) as [
+    ScriptModel,
+    ScriptModel,
+  ];
+  const kept = new Set<string>();
+  const [changed, unchanged] = [scenesIn(base), scenesIn(former)];
+  let goal = former;
+  for (const { episodeNumber, scenes } of script.episodes)
+    for (const scene of scenes) {
+      const [answered, earlier] = [changed.get(scene.id), unchanged.get(scene.id)];
+      if (!answered || isLike(answered, earlier) || isLike(answered, scene)) continue;
+      kept.add(`第${episodeNumber}集第${scene.sceneNumber}场`);
+      goal = changePart(goal, scene.id, answered);
+    }
+
+  const result = mergeScripts(base, script, goal, (words) => {
+    kept.add(words);
+    return words;
+  });
+  return { result, kept };
+}
+
+/** A character who got another name since the change keeps it. */
+const named = (script: ScriptModel, after: ScriptModel, now: ScriptModel): ScriptModel =>
+  now.characters
+    .filter(({ id, name }) => after.characters.some((each) => each.id === id && each.name !== name))
+    .reduce((rest, { id, name }) => renameCharacter(rest, id, name), script);
+
+const scenesIn = ({ episodes }: ScriptModel): ReadonlyMap<string, SceneModel> =>
+  new Map(episodes.flatMap(({ scenes }) => scenes).map((scene) => [scene.id, scene]));
+
+const isLike = (one: SceneModel, other: SceneModel | undefined): boolean =>
+  isSame(one.toMap(), other?.toMap(), NOTES_AND_CHOICES);
