@@ -157,6 +157,7 @@ export class Backend {
       this.assets,
       this.footage,
       this.workshop,
+      this.notices,
       this.pushes,
     );
     this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);

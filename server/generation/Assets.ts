@@ -23,6 +23,8 @@ export interface Work {
   readonly model?: string;
   /** All that was chosen, for making the same again. */
   readonly params: Readonly<Record<string, unknown>>;
+  /** The app's page where somebody may try again if it fails. What is made for a script says so there. */
+  readonly form?: string;
   /** The shot of a script that the video is for. */
   readonly shot?: ShotPlace & { readonly ratio: string };
   /** What there is to see, where the prompt also says other things. */

@@ -5,6 +5,7 @@ import type { Asset, Assets, Result, Work } from "./Assets";
 import { chinaMonth } from "../economy/chinaTime";
 import { ALLOWANCES, type Memberships } from "../economy/Memberships";
 import type { Wallet } from "../economy/Wallet";
+import type { Notices } from "../messages/Notices";
 import type { Pushes } from "../messages/Pushes";
 import type { Footage } from "./Footage";
 import { inBackground } from "../inBackground";
@@ -70,6 +71,7 @@ export class Tasks {
     private readonly assets: Assets,
     private readonly footage: Footage,
     private readonly workshop: Workshop,
+    private readonly notices: Notices,
     private readonly pushes: Pushes,
   ) {
     this.tasks = store.collection("tasks");
@@ -274,7 +276,7 @@ export class Tasks {
     this.store.transaction(() => {
       const isCovered = task.isCovered && results.length > 0;
       this.tasks.put({ ...task, state: "done", isCovered });
-      if (results.length === 0) this.payBack(task);
+      if (results.length === 0) this.makeGood(task);
       const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
       if (first) this.tell(task, first);
       if (work.shot && first)
@@ -300,7 +302,7 @@ export class Tasks {
     if (task?.state !== "running") return;
     this.store.transaction(() => {
       this.tasks.put({ ...task, state: "failed", isCovered: false });
-      this.payBack(task);
+      this.makeGood(task);
     });
     this.forgetUploadsOf(task);
   }
@@ -313,7 +315,16 @@ export class Tasks {
     inBackground(() => this.workshop.forgetUploads(accountId, work, others));
   }
 
-  private payBack({ accountId, points }: Task): void {
+  /** Pays back what has brought nothing, and tells whoever may have gone elsewhere meanwhile. */
+  private makeGood({ id, accountId, points, work, isAwaited }: Task): void {
     if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
+    // After a restart, a request that waited for it comes again.
+    if (!work.form || (isAwaited && !this.underWay.has(id))) return;
+    const title = `${NAMES[work.type]}生成失败`;
+    const content = ["未消耗积分，可以修改描述后再试", work.prompt].filter(Boolean).join("：");
+    const route = `${work.form}?task_no=${id}`;
+    const link = { linkUrl: route, linkName: "重新生成" };
+    this.notices.add({ accountId, kind: "system", title, content, ...link });
+    this.pushes.send(accountId, "ai_generated", { title, body: work.prompt, route });
   }
 }

@@ -58,6 +58,7 @@ export function readImageWork(body: Fields): Work {
     count,
     model: model.name,
     params,
+    form: "/create/image-gen",
     sources,
     manner,
   };
@@ -93,6 +94,7 @@ export function readVideoWork(body: Fields): Work {
     count: 1,
     model: model.name,
     params,
+    form: "/create/video-gen",
     resolution: params.resolution,
     seconds: params.duration,
     frames: { first, last, voice: params.audio_url },

@@ -85,6 +85,7 @@ export function generationRoutes(app: FastifyInstance, backend: Backend): void {
         thumbnail_url: thumbnailUrl,
       })),
       error_msg: task.state === "failed" ? FAILURE_TEXT : null,
+      generation_params: { ...task.work.params, prompt: task.work.prompt },
     });
   });
 

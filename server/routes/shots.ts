@@ -37,6 +37,8 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       ...size,
       count,
       params: { ...size, task_num: count },
+      // Only the page for photos of oneself says it.
+      form: body.optionalText("sequential_image_generation", 20) ? "/ai-photo" : "/scene-painting",
       strength: body.optionalShare("strength"),
     };
     const deliver = await tasks.prepare(id, work, photosIn(body));
@@ -60,6 +62,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       ...sizeOfRatio(ratio),
       count: 1,
       params,
+      form: "/text-to-video",
       seconds,
       resolution,
     };

@@ -204,6 +204,7 @@ export class Session {
       signal?.throwIfAborted();
       if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
       const login = { ...bearerOf(hosted), user: { id: hosted.user.id, phone: hosted.user.phone } };
+      // The server hears that the former login has ended.
       await hostedLogin.signOut();
       await keep(login, hosted);
       this.sendOff(login.user.id);

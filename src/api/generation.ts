@@ -42,6 +42,8 @@ export interface GenerationStatus {
   readonly results: readonly GenerationResult[];
   /** Why it failed, if the server says. */
   readonly errorMessage?: string;
+  /** All that was chosen for it. */
+  readonly recipe?: Readonly<Record<string, unknown>>;
 }
 
 export interface GenerationResult {
@@ -117,6 +119,7 @@ export async function getAimodelStatus(
     state: readState(record.text("task_status").toLowerCase(), errorMessage),
     results: record.list("asset_id_list", readGenerationResult).filter(({ url }) => url !== ""),
     errorMessage,
+    recipe: record.inner("generation_params").source,
   };
 }
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import type { PageController } from "../kernel/PageEntry";
 import type { Scope } from "../kernel/Scope";
-import { Unsent, type Writing } from "../saved/Unsent";
+import { textAt, Unsent, type Writing } from "../saved/Unsent";
 import { isSent } from "../saved/unsentWords";
 import { answerTo, lookAt, type Look, type SentRun } from "./sentRun";
 
@@ -149,6 +149,10 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     this.settled = undefined;
   }
 }
+
+/** Whether the form that opens there has back what went with the run, should that have failed. */
+export const awaits = (place: string, taskNumber: string) =>
+  textAt(`form/${place}`)?.includes(taskNumber) ?? false;
 
 const isLent = <Content extends object>(unsent: Content | Lent<Content>): unsent is Lent<Content> =>
   isSent(unsent);

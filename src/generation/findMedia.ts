@@ -1,3 +1,4 @@
+import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { ownCopies } from "../upload/ownCopies";
 import { mapMedia, type RunMedia } from "./GenerationJob";
 import type { WorkKind } from "./GenerationModel";
@@ -5,12 +6,13 @@ import { type Recipe, readRecipe } from "./recipe";
 
 interface Work {
   readonly kind: WorkKind;
-  readonly url: string;
+  /** Where it is, if something came of the run. */
+  readonly url?: string;
   readonly recipe: Recipe;
 }
 
-/** What one of the person's works was made with, as far as it can be had again. */
-export async function findMedia({ kind, url, recipe }: Work) {
+/** What one of the person's works was made with, as far as it can be had again. Says so if something is gone. */
+export async function findMedia({ kind, url = "", recipe }: Work): Promise<RunMedia> {
   const [copies, used] = await Promise.all([ownCopies.list(), ownCopies.usedFor(url)]);
   const { references, ...named } = readRecipe(recipe).media;
   const all: RunMedia =
@@ -25,5 +27,6 @@ export async function findMedia({ kind, url, recipe }: Work) {
     isComplete = false;
     return undefined;
   });
-  return { media, isComplete };
+  if (!isComplete) CustomSnackBar.showCenterToast("参考素材已删除，请重新添加");
+  return media;
 }

@@ -120,7 +120,7 @@ export class Unsent {
 }
 
 /** Until an account takes a guest's words over, they go before its own: they are newer. */
-function textAt(place: string): string | undefined {
+export function textAt(place: string): string | undefined {
   const { localCache } = GStorage;
   const byGuest = localCache.get(folderOf(undefined) + place);
   return JSON.stringify(byGuest ?? localCache.get(folderOf(session.ownerId) + place));

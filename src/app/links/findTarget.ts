@@ -1,6 +1,11 @@
 import { HOME_TAB, homePage } from "../../services/homePage";
+import { getAimodelStatus } from "../../api/generation";
 import { segment } from "../../api/request";
 import { type MyVisit, myPage } from "../../features/profile/my/myPage";
+import { findMedia } from "../../generation/findMedia";
+import { awaits } from "../../generation/FormMemory";
+import { formPages } from "../../generation/formPages";
+import type { WorkKind } from "../../generation/GenerationModel";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
 import { type CommentsVisit, videoFeedPage, postPage } from "../../posts/openPost";
@@ -40,6 +45,11 @@ const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/my/profile": asItIs,
   "/activity-webview": activityTarget,
   "/support": asItIs,
+  "/create/image-gen": formFor("image"),
+  "/create/video-gen": formFor("video"),
+  "/ai-photo": asItIs,
+  "/text-to-video": asItIs,
+  "/scene-painting": asItIs,
 };
 
 /** What the app's own pages may lead to as well, by the route alone. */
@@ -58,9 +68,6 @@ const PLAIN = [
   "/cart",
   "/check-in",
   "/lottery",
-  "/ai-photo",
-  "/text-to-video",
-  "/scene-painting",
   "/face/market",
   "/privacy_policy",
   "/user_agreement",
@@ -109,6 +116,16 @@ function asItIs(_: URLSearchParams, route: string): Target {
 
 function highlighting(location: string): Finder {
   return (query) => ({ location, args: { highlightId: idIn(query) || null } });
+}
+
+/** The form as it was when a run began that has failed. */
+function formFor(kind: WorkKind): Finder {
+  return async (query) => {
+    const taskNumber = firstText(query.get("task_no"));
+    if (!taskNumber || awaits(kind, taskNumber)) return formPages[kind].to({});
+    const { recipe = {} } = await getAimodelStatus(taskNumber);
+    return formPages[kind].to({ recipe, media: await findMedia({ kind, recipe }) });
+  };
 }
 
 /** Asks the my page for one of the person's own works, in the list where it now stands; without an id for the list alone. */

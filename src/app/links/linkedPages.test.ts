@@ -95,6 +95,12 @@ it.each([
   expect(open.mock.lastCall?.filter(Boolean)).toEqual(opened);
 });
 
+it("leaves whoever has gone elsewhere before the page was found", async () => {
+  const formerPage = Object.create(null);
+  expect(await openAppLink("/post/9", formerPage)).toBe(true);
+  expect(open).not.toHaveBeenCalled();
+});
+
 it("says what is wrong with a link on the app's own pages", async () => {
   expect(await openAppLink("https://elsewhere.test/post/9")).toBe(false);
   for (const link of ["/nope", "/post/gone", `${ACTIVITY}https%3A%2F%2Fevil.test`])

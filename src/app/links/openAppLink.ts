@@ -8,12 +8,13 @@ import { findTarget } from "./findTarget";
 import { navigateToMainTab } from "./navigateToMainTab";
 import { routeInLink } from "./routeInLink";
 
-/** As `AppLinks.openAppLink`. */
-export async function openAppLink(text: string): Promise<boolean> {
+/** As `AppLinks.openAppLink`. Whoever has left the `page` with the link meanwhile, be it by a first tap, stays there. */
+export async function openAppLink(text: string, page = pages.topPage): Promise<boolean> {
   const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(text) ?? text);
   if (!route) return false;
   try {
     const target = await findTarget(route, "app");
+    if (pages.topPage !== page) return true;
     if (!target) void showRouteError(route);
     else if (target.location === "/home") showHome(target);
     else await pages.open(target.location, target.args);

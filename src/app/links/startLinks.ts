@@ -1,3 +1,4 @@
+import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
 import { MethodChannel } from "../../platform/MethodChannel";
 import { onNotificationTap } from "../../platform/notifications";
@@ -20,7 +21,10 @@ declare global {
 export function startLinks(): void {
   const external = new ExternalLinks();
   services.put(AppLinks, {
-    openAppLink: async (text) => (await import("./openAppLink")).openAppLink(text),
+    async openAppLink(text) {
+      const { topPage } = pages;
+      return (await import("./openAppLink")).openAppLink(text, topPage);
+    },
     openExternalAppLink: (text) => external.open(text),
     navigateToMainTab,
   });

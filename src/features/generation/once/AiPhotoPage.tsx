@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent } from "react";
 import type { Remembered } from "../../../generation/FormMemory";
-import { usePage, useEachVisit } from "../../../kernel/PageContext";
+import { usePage, usePageEvents } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import {
   ImageBrightnessAnalyzer,
@@ -36,10 +37,12 @@ export const AiPhotoPage = observer((props: Props) => {
   useBarsAbove(brightness);
 
   const openForm = () => void pages.openOverlay(<AiPhotoForm form={form} />);
-  // Whoever has chosen a photo sees it again when they come back, such as from the result.
-  useEachVisit(() => {
+  /** A chosen photo is in sight again once its person is back from the result. */
+  const showPhoto = useEffectEvent(() => {
     if (form.entries.pictures.some(Boolean) && pages.top === page) openForm();
   });
+  useEffect(() => showPhoto(), []);
+  usePageEvents({ uncovered: showPhoto });
 
   async function begin() {
     if (await askForSuitablePhotos()) openForm();

@@ -125,9 +125,7 @@ export class ResultController {
   async edit(): Promise<void> {
     const { kind, recipe } = this.visit;
     const { url } = this.works[0]!;
-    const { media, isComplete } = await findMedia({ kind, url, recipe });
-    if (!isComplete) toast("参考素材已删除，请重新添加");
-    await formPages[kind].open({ recipe, media });
+    await formPages[kind].open({ recipe, media: await findMedia({ kind, url, recipe }) });
   }
 
   publish(): void {
