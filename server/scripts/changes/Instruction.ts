@@ -37,7 +37,7 @@ const WRITTEN = new RegExp(
 );
 /** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
 const AT_LAST =
-  /^((?:让|安排)?[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
+  /^((?:让|安排)[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 

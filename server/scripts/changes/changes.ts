@@ -15,7 +15,6 @@ import { DESCRIPTION_FORMS } from "./describePerson";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { INVENTED_TITLE_FORMS } from "./inventTitle";
-import { MOVE_FORMS } from "./moveScene";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
 import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
@@ -31,7 +30,6 @@ const PRECISE = [
   ...GENRE_FORMS,
   ...INVENTED_TITLE_FORMS,
   ...LINE_FORMS,
-  ...MOVE_FORMS,
   ...NATURE_FORMS,
   ...PEOPLE_FORMS,
   ...PLACE_FORMS,

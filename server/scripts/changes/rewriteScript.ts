@@ -1,6 +1,5 @@
 import { Refusal } from "../../Refusal";
 import { asBefore } from "../orders/asBefore";
-import { withKept, withoutKept } from "../orders/keptEpisodes";
 import { ordersIn } from "../orders/ordersIn";
 import { type AppScript, formerTalk, isSame, readScript, refuseTooLong } from "./AppScript";
 import { Declined } from "./Declined";
@@ -19,11 +18,9 @@ export function rewriteScript(sent: unknown, instructions: string) {
     throw new Refusal(422, "这像是另一个故事。要从头写，请说“重写大纲”，再说讲什么");
   const { said, unwanted } = asBefore(instructions, sent);
   const begun = unwanted ? withoutFormer(script, unwanted, said) : script;
-  const { left, kept } = withoutKept(said, script);
-  const orders = ordersIn(left, begun, formerTalk(sent, instructions));
+  const orders = ordersIn(said, begun, formerTalk(sent, instructions));
   if (orders.length === 0 && !unwanted) throw orderless();
-  const { result, problems } = followAll(begun, orders);
-  const changed = withKept(result, script, kept);
+  const { result: changed, problems } = followAll(begun, orders);
   if (isSame(changed, script))
     throw refusalOf(problems) ?? new Refusal(422, "剧本里已经是这样了，没有需要改的地方");
   return {
