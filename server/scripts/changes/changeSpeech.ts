@@ -145,7 +145,7 @@ function speakBriefly(instruction: Instruction, isMeant: (line: AppLine) => bool
   return withLines(instruction, isMeant, (lines) =>
     lines.map((line) => {
       const sentences = sentencesOf(line.content ?? "");
-      const content = sentences.find((each) => /[？?]$/.test(each)) ?? sentences[0];
+      const content = sentences.find((each) => /[？?]$/.test(each)) ?? sentences[0] ?? line.content;
       return { ...line, content };
     }),
   );

@@ -15,11 +15,6 @@ export const SUMMARY_FORMS: readonly Form[] = [
     "第二集的梗概改成林夏去了海边",
   ],
   [
-    `把?(最后)?${SUMMARY}(里|中|后面?|末尾|{前面|开头})?(再|多)?(加上?|写上|补上?|提到?|说明|交代)(一?下|一?[句点])?，?[:：]?“?{…}”?`,
-    addToSummary,
-    "简介里加上林夏怕水",
-  ],
-  [
     `把?{[^“]*}${SUMMARY}{[^“]*}`,
     tellAnew,
     "简介太长了",
@@ -41,14 +36,6 @@ function changeSummary(instruction: Instruction, summary: string): AppScript | u
   return OF_DESCRIPTION.test(summary)
     ? undefined
     : withSummary(instruction, () => asSentence(summary));
-}
-
-/** "简介里加上林夏怕水" */
-function addToSummary(instruction: Instruction, isAhead: string, fact: string) {
-  if (OF_DESCRIPTION.test(fact)) return undefined;
-  return withSummary(instruction, (former) =>
-    isAhead ? asSentence(fact) + former : former + asSentence(fact),
-  );
 }
 
 function tellAnew(instruction: Instruction, before: string, after: string): AppScript | undefined {
