@@ -255,7 +255,8 @@ function addDeed(instruction: Instruction, wish: string): AppScript | undefined 
     const told = event ?? storyIn(wish, script) ?? "";
     return event || told.length > LONGEST_THING ? addTold(instruction, told) : undefined;
   }
-  if (!isSureDeed(wish, script)) return undefined;
+  // A new scene isn't what somebody wants of one that is there.
+  if (instruction.scene || !isSureDeed(wish, script)) return undefined;
   return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);
 }
 

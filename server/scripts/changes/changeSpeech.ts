@@ -46,7 +46,7 @@ const STRANGER = new RegExp(
   `^(${SURNAME}\\p{Script=Han}{1,2}?)(?:的?(?:台词|对白|话|语气)|说话)`,
   "u",
 );
-const ASKED = /怎么|为什么|哪/;
+const ASKED = /怎么|为什么|哪|[：:]/;
 
 type SpeechChange = (
   instruction: Instruction,

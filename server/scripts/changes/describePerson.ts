@@ -33,7 +33,7 @@ type Fact = (instruction: Instruction, who: string, ...words: string[]) => AppSc
 /** What a clause says of somebody that isn't only told in their description. */
 const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [
-    /^(?:名字)?(?:就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
+    /^(?:名字)?(?:还是|就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
     renamePerson,
   ],
   [/^改?姓(.)$/, withSurname],
