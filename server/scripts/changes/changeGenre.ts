@@ -20,10 +20,7 @@ function changeGenre({ script, place }: Instruction, isNamed: string, wanted: st
   const { genre } = TALES.find(({ kinds }) => wanted.match(kinds))!;
   if (place) return undefined;
   if (!isNamed)
-    throw new Declined(
-      `要讲成${wanted}，得重写大纲。只换类型的名字也可以`,
-      `类型改成${genre}`,
-    );
+    throw new Declined(`要讲成${wanted}，得重写大纲。只换类型的名字也可以`, `类型改成${genre}`);
   if (genre === script.genre) throw new Refusal(422, `这部剧已经是“${genre}”了`);
   return { ...script, genre } satisfies AppScript;
 }

@@ -133,9 +133,7 @@ function works(script: AppScript, example: string): boolean {
   if (others.length > 0 || ordersNothing(said)) return false;
   try {
     const result = follow(readInstruction(script, said), said);
-    return (
-      result !== undefined && !isSame(result, script) && !tellsOrder(example, script, result)
-    );
+    return result !== undefined && !isSame(result, script) && !tellsOrder(example, script, result);
   } catch (problem) {
     if (problem instanceof Refusal) return false;
     throw problem;

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { asBefore } from "../orders/asBefore";
 import { ordersIn } from "../orders/ordersIn";
-import { type AppScript, formerTalk, isSame, readScript, refuseTooLong } from "./AppScript";
+import { formerTalk, isSame, readScript, refuseTooLong } from "./AppScript";
 import { exampleOf } from "./exampleOf";
 import { followAll, leftToDo, orderless, refusalOf } from "./followAll";
 import { tellsOrder } from "./tellsOrder";
@@ -16,11 +16,7 @@ export function rewriteScript(sent: unknown, instructions: string) {
   refuseTooLong(JSON.stringify(script).length);
   if (ANOTHER_STORY.test(instructions))
     throw new Refusal(422, "这像是另一个故事。要从头写，请说“重写大纲”，再说讲什么");
-  const orders = ordersIn(
-    asBefore(instructions, sent),
-    script,
-    formerTalk(sent, instructions),
-  );
+  const orders = ordersIn(asBefore(instructions, sent), script, formerTalk(sent, instructions));
   if (orders.length === 0) throw orderless();
   const { result: changed, problems } = followAll(script, orders);
   if (isSame(changed, script))

@@ -14,7 +14,9 @@ const WRITTEN: readonly Rewording[] = [
   [/(?<=结局|结尾)我?[想要还]+换(?:一?[个种下]|换)吧?[，：]/, "改成"],
   // "他们一起去看电影，放在第四集吧": where something is to happen comes first in an order.
   [
-    new RegExp(`^((?:(?!${EPISODE})[^。]){4,40}?)[，\\s]*(?:[放加写]|安排)[在到进](${EPISODE}${EDGE}?)里?吧?[。！]?$`),
+    new RegExp(
+      `^((?:(?!${EPISODE})[^。]){4,40}?)[，\\s]*(?:[放加写]|安排)[在到进](${EPISODE}${EDGE}?)里?吧?[。！]?$`,
+    ),
     "$2加一场戏，$1",
   ],
 ];

@@ -29,8 +29,7 @@ export function instructionsIn(text: string): readonly string[] {
   // "重写第4集，别那么苦": that it is told in another way is all that can be done about it.
   const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));
   const [anew, ...places] = REWRITTEN.exec(first) ?? [];
-  if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join()))
-    return joined(clauses);
+  if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join())) return joined(clauses);
   const place = places.find(Boolean);
   const wishes = joined(others).map((wish) => place + wish);
   // "重写第3集，写阿木去赶集" leaves nothing to be told in other words.

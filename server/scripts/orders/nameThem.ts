@@ -57,7 +57,10 @@ function withNames(text: string, people: readonly AppCharacter[]): string {
     const isClear = people.every((other) => other.name === name || !other.name!.includes(given));
     return isClear
       ? said.replace(
-          new RegExp(`(?<=^|[，。！？,!?；;\\s]|[把将让给和跟与])${literal(given)}(?![^“《]*[”》])`, "g"),
+          new RegExp(
+            `(?<=^|[，。！？,!?；;\\s]|[把将让给和跟与])${literal(given)}(?![^“《]*[”》])`,
+            "g",
+          ),
           name,
         )
       : said;

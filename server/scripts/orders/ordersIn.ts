@@ -6,6 +6,4 @@ import { quotePeople } from "./quotePeople";
 
 /** What a message orders, one after the other, with what belongs together between quotes. */
 export const ordersIn = (text: string, script: AppScript, former = ""): readonly string[] =>
-  instructionsIn(
-    quotePeople(nameThem(inPlainWords(text), script, former), script),
-  );
+  instructionsIn(quotePeople(nameThem(inPlainWords(text), script, former), script));

@@ -142,10 +142,7 @@ const FAMILIAR = new RegExp(
 );
 const PRESENTED = new RegExp(`${BEHIND}(?!${COMMON_WORD})${SURNAME}(?=\\p{Script=Han})`, "gu");
 const SHORT = 12;
-const GIVEN_NAME = new RegExp(
-  `^(\\p{Script=Han}{2}(?=\\||$)|${GIVEN.slice(2)}(?:${GIVEN})?)`,
-  "u",
-);
+const GIVEN_NAME = new RegExp(`^(\\p{Script=Han}{2}(?=\\||$)|${GIVEN.slice(2)}(?:${GIVEN})?)`, "u");
 /** Each word that a segmenter finds comes with a copy of all that it was given. */
 const CLAUSE = /[^，。！？]{1,200}[，。！？]*/g;
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
@@ -225,7 +222,9 @@ function storyIn(clause: string): string {
 
 /** "陆平安" of "陆平安收到": a given name is one word of two signs, or one or two of one sign. */
 function nameAt(text: string, surname: string): string {
-  const isWord = new RegExp(OTHER_SURNAME).test(surname) && !wordsOf(text.slice(0, SHORT)).startsWith(`${surname}|`);
+  const isWord =
+    new RegExp(OTHER_SURNAME).test(surname) &&
+    !wordsOf(text.slice(0, SHORT)).startsWith(`${surname}|`);
   if (isWord) return "";
   const [, given = ""] = GIVEN_NAME.exec(wordsOf(text.slice(surname.length, SHORT))) ?? [];
   return given && surname + given.replace("|", "");
