@@ -32,8 +32,7 @@ export function instructionsIn(text: string): readonly string[] {
   if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join())) return joined(clauses);
   const place = places.find(Boolean);
   const wishes = joined(others).map((wish) => place + wish);
-  // "重写第3集，写阿木去赶集" leaves nothing to be told in other words.
-  return /^(?:要|就|改成?)*[写讲]/.test(others[0] ?? "") ? wishes : [anew, ...wishes];
+  return [anew, ...wishes];
 }
 
 /** Each clause that only goes on with another belongs to it. */
