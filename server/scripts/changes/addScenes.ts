@@ -208,12 +208,15 @@ function addToEach(instruction: Instruction, moment: Moment): AppScript {
 
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
-  const { script, words } = instruction;
+  const { script, words, place } = instruction;
   if (ENDING.test(words) || OPENING.test(words)) {
     const event = eventIn(wish, script);
     const told = event ?? storyIn(wish, script) ?? "";
     return event || told.length > LONGEST_THING ? addTold(instruction, told) : undefined;
   }
+  // "女婿叫马小军" happens in no episode.
+  if (!place && !script.characters.some(({ name }) => name && wish.includes(name)))
+    return undefined;
   // A new scene isn't what somebody wants of one that is there.
   if (instruction.scene || !isSureDeed(wish, script)) return undefined;
   return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);
