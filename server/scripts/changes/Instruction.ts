@@ -37,7 +37,7 @@ const WRITTEN = new RegExp(
 );
 /** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
 const AT_LAST =
-  /^((?:让|安排)?[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
+  /^((?:让|安排)[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
@@ -172,32 +172,8 @@ const WHOSE = new RegExp(`^(?:${RELATION})`);
 function leadFor(pronoun: string, script: AppScript): string | undefined {
   const gender = pronoun === "她" ? "女" : "男";
   const [hero] = script.characters;
-  const isHero = hero && (genderOf(hero) ?? gender) === gender;
-  return isHero ? hero.name : inRole(script, `${gender}主`);
+  return hero && (genderOf(hero) ?? gender) === gender ? hero.name : undefined;
 }
-
-export function inRole(
-  { characters }: Pick<AppScript, "characters">,
-  role: string,
-): string | undefined {
-  const isIn = (part: string) => characters.some((each) => plainRole(each.role) === part);
-  // A story may call them so that its author doesn't.
-  if (role === "反派" && !isIn(role) && isIn("对手")) return inRole({ characters }, "对手");
-  const gender = /^[男女]主/.exec(role)?.[0][0];
-  const inPart = characters.filter((each) => plainRole(each.role) === plainRole(role));
-  // A lead may be called so for both, or only for the first of a pair.
-  const leads = characters.filter(({ role: part }) => part?.includes("主"));
-  const pairs = [leads, characters.slice(0, 2)];
-  const pair = [
-    ...pairs.map((pairing) => pairing.filter((each) => gender && genderOf(each) === gender)),
-    // A name may leave it open, and the other's tells it then.
-    ...pairs.map((pairing) => pairing.filter((each) => gender && !genderOf(each))),
-  ];
-  const [person, ...others] = [inPart, ...pair].find(({ length }) => length > 0) ?? [];
-  return others.length > 0 ? undefined : person?.name;
-}
-
-const plainRole = (role = "") => role.replace(/角$|人公$|号$/, "");
 
 /** Takes the name of a place out of what is said. */
 function takeOut(text: string, pattern: string) {

@@ -26,8 +26,8 @@ export const LINE_FORMS: readonly Form[] = [
 ];
 
 const SAYS = /(?:说|问|喊|回答?)(?:道|一句)?$/;
-const ADDS = /[加添来写]上?(?:一?[句段个条]|旁白|字幕)|[用以]/;
-const OTHER_ORDER = /[改换删]|去掉|不要|出现|标题|简介|梗概|角色|人物|写得|[个位名]$/;
+const ADDS = /[加添来写]上?(?:一?[句段个条]|旁白|字幕)/;
+const OTHER_ORDER = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
 /** "让林夏对周屿说“谢谢”" is a scene of its own, unless there is one for it. */
 const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 

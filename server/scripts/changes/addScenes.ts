@@ -1,6 +1,6 @@
 import { readNumber } from "../story/numbers";
 import { literal } from "../story/patternOf";
-import { type Moment, type Mood, moodIn, OCCASIONS } from "../story/tales";
+import { type Moment, type Mood, OCCASIONS } from "../story/tales";
 import { type Player, playersIn } from "../story/teller";
 import { addMoment } from "./addMoment";
 import { type AppEpisode, type AppScript, latestWritten } from "./AppScript";
@@ -28,8 +28,6 @@ export const SCENE_FORMS: readonly Form[] = [
     "第2集多写点",
   ],
   ["加(?!一)({数}|几)场戏?", addSome, "第2集多写两场", "第2集多写几场"],
-  ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
-  ["(多给|给){}(更多|多?加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
 ];
 
 /** Where an episode is named, whatever else tells of something happens there. */
@@ -57,7 +55,6 @@ export const MOOD_FORMS: readonly Form[] = [
 ];
 
 export const EVENT_FORMS: readonly Form[] = [
-  ["当时(加|分成?){数}场戏?写?，?{…}", addEvents, "第2集加两场，一场林夏迷路，一场周屿去找她"],
   ["当时加一场戏，?{…}", addScene, "第2集第1场后面加一场，林夏收到回信"],
   [
     "当时(都|就(?![写讲]))?(让|加上?)(?![一两二三四几][场段幕]){…}",
@@ -68,9 +65,6 @@ export const EVENT_FORMS: readonly Form[] = [
 
 const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
-/** "一场是林夏迷路，另一场周屿去找她" */
-const EACH = /(?:^|[，和、])(?:第?[一二两三四]场|另外?一场|还有一场|再一场)(?:戏|是|讲|写|，)*/;
-
 /** "把第3集的结尾改得更悲伤", "整体再温暖一点", "第2集加一场求婚的戏" */
 function addMood(instruction: Instruction): AppScript | undefined {
   const { script, scene, words } = instruction;
@@ -177,25 +171,6 @@ const addInTurn = (script: AppScript, { episode, index }: Spot, moments: readonl
     return addMoment(grown, { episode: present, index: index + added }, moment);
   }, script);
 
-/** "多给林夏一点戏": scenes that begin with this one of the cast. */
-function giveScenes(instruction: Instruction, who: string): AppScript | undefined {
-  const { script, place, episodes } = instruction;
-  const person = script.characters.find(({ name }) => name === who);
-  // "感情戏多一点"
-  if (moodIn(`${who}戏`)) return undefined;
-  if (!person) throw new Declined(`请说说${who}做什么`, exampleOf(instruction, who));
-  const cast = [person, ...script.characters.filter((each) => each !== person)];
-  const moments = fittingMoments(script);
-  const meant = place ? episodes : spread(episodes, 2);
-  if (meant.length > moments.length)
-    throw new Declined(`请说说${who}做什么`, exampleOf(instruction, who));
-  return meant.reduce(
-    (changed, episode, index) =>
-      addMoment(changed, { episode, index: episode.scenes.length }, moments[index]!, cast),
-    script,
-  );
-}
-
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
@@ -231,31 +206,19 @@ function addToEach(instruction: Instruction, moment: Moment): AppScript {
   return spots.reduce((grown, spot) => addMoment(grown, spot, moment), script);
 }
 
-/** "第2集加两场，一场林夏迷路，一场周屿去找她" */
-function addEvents(instruction: Instruction, count: string, wishes: string): AppScript | undefined {
-  const { script } = instruction;
-  const events = wishes
-    .split(EACH)
-    .filter(Boolean)
-    .map((wish) => storyIn(wish, script));
-  const isPlain = events.length > 1 && events.length === readNumber(count);
-  if (!isPlain || !events.every((event) => event !== undefined)) return undefined;
-  return addInTurn(
-    script,
-    spotFor(instruction),
-    events.map((event) => momentOf(event, script)),
-  );
-}
-
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
-  const { script, words } = instruction;
+  const { script, words, place } = instruction;
   if (ENDING.test(words) || OPENING.test(words)) {
     const event = eventIn(wish, script);
     const told = event ?? storyIn(wish, script) ?? "";
     return event || told.length > LONGEST_THING ? addTold(instruction, told) : undefined;
   }
-  if (!isSureDeed(wish, script)) return undefined;
+  // "女婿叫马小军" happens in no episode.
+  if (!place && !script.characters.some(({ name }) => name && wish.includes(name)))
+    return undefined;
+  // A new scene isn't what somebody wants of one that is there.
+  if (instruction.scene || !isSureDeed(wish, script)) return undefined;
   return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);
 }
 

@@ -30,8 +30,8 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
   [/错别?字|标点|语病|[逗句]号|感叹号|省略号/, "错字得请您指出来", rewordings],
   [
     /简介|梗概|概要|概述/,
-    "简介请说出新的，或者要补上什么",
-    ({ script, place }) => [`${place}简介里加上${heroOf(script)}最怕告别`],
+    "简介请说出新的",
+    ({ script, place }) => [`${place}简介改成${heroOf(script)}等一封旧信`],
   ],
   [
     /旁白/,

@@ -18,7 +18,7 @@ import { personIn } from "./personIn";
 import { replaceAll, replaceWords } from "./replaceWords";
 
 export const PEOPLE_FORMS: readonly Form[] = [
-  ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],
+  ["把{}(这?个?的?名字(改成|改?叫|改名为)|改名为){新}", renamePerson, "把林夏改名为苏晴"],
   [
     "把{}(这个?)?的?(名字另取(一个)?([^“《，]{1,6}的)?|另取(一个)?((?![成为到叫名])[^“《，]{1,6}的|新)?(名字)?)",
     reinventName,

@@ -5,14 +5,7 @@ import { SURNAME } from "../story/surnames";
 import { moodIn } from "../story/tales";
 import { NARRATORS } from "./addLine";
 import { intensify, lengthen } from "./addScenes";
-import {
-  type AppLine,
-  type AppScript,
-  firstScene,
-  isSame,
-  latestWritten,
-  unwritten,
-} from "./AppScript";
+import { type AppLine, type AppScript, firstScene, latestWritten } from "./AppScript";
 import { inTone } from "./changeTone";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
@@ -24,12 +17,6 @@ const MANNER =
   /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|角度|视角|金句/;
 
 export const SPEECH_FORMS: readonly Form[] = [
-  [
-    "把?(剧本|整体)?的?节奏(都|稍微)*((太|有点|有些|好)(慢|拖沓?|松)了?|更(快|紧凑)一点)(，(快|早)点[^，]+)?",
-    hasten,
-    "前面几集节奏太慢了",
-    "整个故事节奏再快一点",
-  ],
   [
     "{[^“]+}",
     changeSpeech,
@@ -46,7 +33,7 @@ const STRANGER = new RegExp(
   `^(${SURNAME}\\p{Script=Han}{1,2}?)(?:的?(?:台词|对白|话|语气)|说话)`,
   "u",
 );
-const ASKED = /怎么|为什么|哪/;
+const ASKED = /怎么|为什么|哪|[：:]/;
 
 type SpeechChange = (
   instruction: Instruction,
@@ -120,17 +107,6 @@ function speakMore(instruction: Instruction, _isMeant: unknown, said: string) {
   return mood ? intensify(instruction, mood.name) : lengthen(instruction);
 }
 
-const isAny = () => true;
-
-/** "前面几集节奏太慢了" */
-function hasten(instruction: Instruction): AppScript {
-  const { script, place, episodes } = instruction;
-  if (episodes.every(({ scenes }) => scenes.length === 0))
-    throw unwritten(place || "剧本", episodes[0] ?? {});
-  const brief = speakBriefly(instruction, isAny);
-  return isSame(brief, script) ? speakLess(instruction, isAny) : brief;
-}
-
 /** One line in each scene, which says nothing of how or what they do. */
 function speakLess(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
   return inScenes(instruction, (scene) => {
@@ -145,7 +121,7 @@ function speakBriefly(instruction: Instruction, isMeant: (line: AppLine) => bool
   return withLines(instruction, isMeant, (lines) =>
     lines.map((line) => {
       const sentences = sentencesOf(line.content ?? "");
-      const content = sentences.find((each) => /[？?]$/.test(each)) ?? sentences[0];
+      const content = sentences.find((each) => /[？?]$/.test(each)) ?? sentences[0] ?? line.content;
       return { ...line, content };
     }),
   );

@@ -15,11 +15,6 @@ export const SUMMARY_FORMS: readonly Form[] = [
     "第二集的梗概改成林夏去了海边",
   ],
   [
-    `把?(最后)?${SUMMARY}(里|中|后面?|末尾|{前面|开头})?(再|多)?(加上?|写上|补上?|提到?|说明|交代)(一?下|一?[句点])?，?[:：]?“?{…}”?`,
-    addToSummary,
-    "简介里加上林夏怕水",
-  ],
-  [
     `把?{[^“]*}${SUMMARY}{[^“]*}`,
     tellAnew,
     "简介太长了",
@@ -31,7 +26,7 @@ export const SUMMARY_FORMS: readonly Form[] = [
 ];
 
 const SHORTER = /长|啰嗦|短|精简|压缩|概括|简[洁单]|一半|几句|删掉一点|[一两三]句/;
-const LONGER = /[更再加不]长|太短|不够/;
+const LONGER = /[更再不]长|加|太短|不够/;
 const RETOLD = /重|写|润色|优化|[换改]|得|[再更]|不|没|太|像/;
 /** Nobody can be sure that another synopsis has these, or is longer. */
 const BEYOND = /要|加|[长短]|补|段|字/;
@@ -41,14 +36,6 @@ function changeSummary(instruction: Instruction, summary: string): AppScript | u
   return OF_DESCRIPTION.test(summary)
     ? undefined
     : withSummary(instruction, () => asSentence(summary));
-}
-
-/** "简介里加上林夏怕水" */
-function addToSummary(instruction: Instruction, isAhead: string, fact: string) {
-  if (OF_DESCRIPTION.test(fact)) return undefined;
-  return withSummary(instruction, (former) =>
-    isAhead ? asSentence(fact) + former : former + asSentence(fact),
-  );
 }
 
 function tellAnew(instruction: Instruction, before: string, after: string): AppScript | undefined {

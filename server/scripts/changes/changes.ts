@@ -15,11 +15,10 @@ import { DESCRIPTION_FORMS } from "./describePerson";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { INVENTED_TITLE_FORMS } from "./inventTitle";
-import { MOVE_FORMS } from "./moveScene";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
-import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
+import { REPLACED_END_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
-import { ANEW_FORMS, RETOLD_FORMS } from "./rewriteEpisodes";
+import { ANEW_FORMS } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
 
 /** None takes what is for another, so that their order is of no account. */
@@ -31,14 +30,12 @@ const PRECISE = [
   ...GENRE_FORMS,
   ...INVENTED_TITLE_FORMS,
   ...LINE_FORMS,
-  ...MOVE_FORMS,
   ...NATURE_FORMS,
   ...PEOPLE_FORMS,
   ...PLACE_FORMS,
   ...QUOTE_FORMS,
   ...RELATION_FORMS,
   ...REMOVAL_FORMS,
-  ...REPLACED_SCENE_FORMS,
   ...SCENE_FORMS,
   ...SUMMARY_FORMS,
   ...TITLE_FORMS,
@@ -53,7 +50,6 @@ const LOOSE = [
   ...EVENT_FORMS,
   ...REMOVED_EVENT_FORMS,
   ...THING_FORMS,
-  ...RETOLD_FORMS,
 ];
 
 /** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */

@@ -1,5 +1,4 @@
 import { RELATION } from "../people/relations";
-import { titled } from "../people/titled";
 import { NUMBER } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
@@ -9,7 +8,6 @@ import { changeRelation } from "./changeRelation";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
-import { personIn } from "./personIn";
 
 export const DESCRIPTION_FORMS: readonly Form[] = [
   [
@@ -33,10 +31,9 @@ type Fact = (instruction: Instruction, who: string, ...words: string[]) => AppSc
 /** What a clause says of somebody that isn't only told in their description. */
 const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [
-    /^(?:名字)?(?:就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
+    /^(?:名字)?(?:还是|就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
     renamePerson,
   ],
-  [/^改?姓(.)$/, withSurname],
   [/^(?:其实)?(?:是|变成)?一?个?([男女])(?:的|人|性|生|孩子?)$/, changeGender],
   [/^[和跟与](.{2,4}?)(?:其实|原来)?是一?[对个]?(.+?)(?:关系)?$/, changeRelation],
   [
@@ -111,11 +108,4 @@ function withoutTrait(script: AppScript, person: AppCharacter, trait: string) {
     .replace(/(^|[，。])[，。]+/g, "$1")
     .replace(/(^|。)(?:但是?|不过)/g, "$1");
   return left === description ? undefined : withCharacter(script, person, { description: left });
-}
-
-/** "房东阿姨姓李" */
-function withSurname(instruction: Instruction, who: string, surname: string) {
-  const { role = "", description = "" } = personIn(instruction, who)!;
-  const known = `${role}，${description.replaceAll("。", "，")}`;
-  return renamePerson(instruction, who, titled(surname, known) ?? surname + who.slice(1));
 }

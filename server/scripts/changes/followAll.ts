@@ -6,6 +6,7 @@ import { type AppScript, isSame, unwritten } from "./AppScript";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
+import { tellsOrder } from "./tellsOrder";
 
 /** "第2集第1场改到医院，时间改成晚上" */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
@@ -132,7 +133,7 @@ function works(script: AppScript, example: string): boolean {
   if (others.length > 0 || ordersNothing(said)) return false;
   try {
     const result = follow(readInstruction(script, said), said);
-    return result !== undefined && !isSame(result, script);
+    return result !== undefined && !isSame(result, script) && !tellsOrder(example, script, result);
   } catch (problem) {
     if (problem instanceof Refusal) return false;
     throw problem;

@@ -1,6 +1,5 @@
 import { Refusal } from "../../Refusal";
 import { SPEECH } from "../saidOfText";
-import { NUMBER, readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
 import { NARRATORS } from "./addLine";
@@ -17,18 +16,12 @@ import { Declined } from "./Declined";
 import { heroOf } from "./exampleOf";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
-import { narrationAt } from "./replaceWords";
 import { scenesAbout } from "./scenesAbout";
 import { spread } from "./spotFor";
 
 export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],
   ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine, "删掉“你怎么一点都不怕？”这句话"],
-  [
-    "删掉({开头|结尾|最后}的?[那这]?一?[句段]?|[那这]一?[句段]){旁白|字幕|画外音}",
-    removeNarration,
-    "第1集删掉结尾的旁白",
-  ],
   ["删掉(所有|全部)?的?{旁白|字幕|画外音}了?", removeSpeech, "旁白都不要了"],
   ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech, "删掉第1集林夏的台词"],
   [
@@ -38,12 +31,6 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第2集和第3集都短一点",
   ],
   ["(少|减|砍|删)掉?{一半|一点|一场戏}", shorten, "第2集砍一半", "第3集少一场戏"],
-  [
-    "(更短一点，)?(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到)?{数}场戏?(就?够了?)?",
-    shorten,
-    "第1集只留三场",
-    "第1集两场就够了",
-  ],
 ];
 
 export const REMOVED_EVENT_FORMS: readonly Form[] = [
@@ -91,10 +78,7 @@ function shorten(instruction: Instruction, amount: string): AppScript | undefine
   }, script);
 }
 
-const COUNT = new RegExp(`^(?:${NUMBER})$`);
-
 function leftOf(count: number, amount: string): number {
-  if (COUNT.test(amount)) return readNumber(amount);
   return amount.includes("半") && count > 1 ? Math.ceil(count / 2) : count - 1;
 }
 
@@ -118,17 +102,18 @@ function removeEvent(instruction: Instruction, event: string): AppScript | undef
   const [who] = names;
   if (!place && who && /^(?:这?个?(?:角色|人物))?$/.test(event.replace(who, "")))
     throw new Declined(`人物还删不了，可以换成别人`, `把${who}改名为${unusedName(script)}`);
-  if (EDGE.test(event) && !scene) return removeEdge(instruction, event.includes("开") ? 0 : -1);
   const isEvent = (place || NAMES_SCENE.test(words)) && !scene && deed.length >= SHORTEST_DEED;
   if (!isEvent || SPEECH.test(deed) || TOO_MUCH.test(event)) return undefined;
   const [, instead] = /，(?:改成|换成|让)?([^，]{2,})$/.exec(event) ?? [];
   if (instead) throw new Declined("请直接说改成什么", `${place || "结局"}改成${instead}`);
   const [meant, ...others] = scenesAbout(names.join("") + deed, script, episodes);
   if (meant && others.length === 0) return withoutScenes(script, meant.episode, [meant.scene]);
-  return removeFromOutline(instruction, [...names, deed]);
+  throw new Declined(
+    `看不出${place}哪一场有“${names.join("")}${deed}”，请说场次`,
+    `删掉${place}第1场`,
+  );
 }
 
-const EDGE = /^的?(?:结尾|结局|开头)了?$/;
 const TOO_MUCH = /^(?:那么|这么|太)/;
 const AROUND_DEED =
   /^(?:[和跟与在去]|[那这][场段])+|(?:[了的着]|[那这]一?[场段个条](?:戏|线|情节|剧情|桥段)?)+$/g;
@@ -137,26 +122,6 @@ function readEvent(event: string, { characters }: AppScript) {
   const names = characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
   const deed = names.reduce((rest, name) => rest.replace(name, ""), event).replace(AROUND_DEED, "");
   return { names, deed };
-}
-
-function removeEdge({ script, episodes }: Instruction, edge: 0 | -1): AppScript | undefined {
-  const episode = episodes.at(edge);
-  const scene = episode?.scenes.at(edge);
-  return scene && withoutScenes(script, episode!, [scene]);
-}
-
-/** What isn't written yet is only a sentence of its episode. */
-function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
-  const found = episodes
-    .filter(({ scenes }) => scenes.length === 0)
-    .flatMap((episode) => eventsOf(episode).map((event) => ({ episode, event })))
-    .filter(({ event }) => signs.every((sign) => event.includes(sign)));
-  const [only, ...others] = found;
-  if (!only || others.length > 0)
-    throw new Declined(`看不出${place}哪一场有“${signs.join("")}”，请说场次`, `删掉${place}第1场`);
-  const left = eventsOf(only.episode).filter((event) => event !== only.event);
-  if (left.length === 0) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
-  return withEpisode(script, only.episode, { description: left.join("") });
 }
 
 const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);
@@ -199,12 +164,6 @@ function removeSpeech(instruction: Instruction, speaker: string): AppScript | un
     ({ characterName }) => characterName === speaker,
     `${speaker}的台词`,
   );
-}
-
-/** "第2集结尾的旁白删掉", "把这句旁白删了" */
-function removeNarration(instruction: Instruction, where: string, narrator: string): AppScript {
-  const line = narrationAt(instruction, where, narrator, (said) => `删掉“${said}”`);
-  return withoutLines(instruction, (each) => each === line, `${narrator}的台词`);
 }
 
 function withoutLines(instruction: Instruction, isMeant: (line: AppLine) => boolean, name: string) {

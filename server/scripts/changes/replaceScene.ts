@@ -6,22 +6,16 @@ import { addMoment } from "./addMoment";
 import { endingFor } from "./addScenes";
 import { type AppEpisode, type AppScript, withEpisode } from "./AppScript";
 import { Declined } from "./Declined";
-import { storyIn, tellsDeed } from "./eventIn";
+import { storyIn } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { momentOf } from "./momentsFor";
 import { removeScene } from "./removeParts";
 import { rewriteEpisodes } from "./rewriteEpisodes";
-import { scenesAbout } from "./scenesAbout";
 import { ENDING, OPENING, spotFor } from "./spotFor";
 
 /** "写错了", "写跑题了" */
 const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|重复|过[头火了]";
-
-export const REPLACED_SCENE_FORMS: readonly Form[] = [
-  ["把{凶手|犯人|真凶|幕后黑手}改成{…}", reveal, "凶手改成唐豆"],
-  ["把{}改成{…}", replaceTold, "第3集写信改成他们一起看电影"],
-];
 
 export const RETOLD_STORY_FORMS: readonly Form[] = [
   [
@@ -33,12 +27,6 @@ export const RETOLD_STORY_FORMS: readonly Form[] = [
 ];
 
 export const REPLACED_END_FORMS: readonly Form[] = [
-  [
-    "当时(别|不要|不能)再?让?{}(去世|死|牺牲)(了|掉)?(，{…})?",
-    spare,
-    "结局别让林夏死",
-    "别让林夏死，受伤就行",
-  ],
   ["当时把改成让?{…}", replaceEdge, "结局改成林夏离开了小镇", "开头改成猫飞走了"],
 ];
 
@@ -54,19 +42,6 @@ function replaceEdge(instruction: Instruction, wish: string): AppScript | undefi
   const events = sentencesOf(episode.description ?? "").toSpliced(edge!, 1);
   const open = { ...episode, description: events.join("") };
   return addMoment(withEpisode(script, episode, open), { episode: open, index }, moment);
-}
-
-/** "结局别让外婆死" */
-function spare(instruction: Instruction, who: string, instead: string): AppScript | undefined {
-  const { script, place } = instruction;
-  const episodes = place ? instruction.episodes : script.episodes.slice(-1);
-  const moment = momentOf(`${who}${instead ? `${instead}了` : "活了下来"}。`, script);
-  const [death, ...others] = scenesAbout(`${who}去世`, script, instruction.episodes).filter(
-    ({ scene }) => JSON.stringify(scene).includes(who),
-  );
-  return death && others.length === 0
-    ? withOther({ ...instruction, episodes: [death.episode], scene: death.scene }, moment)
-    : addMoment(script, spotFor({ ...instruction, episodes }), moment);
 }
 
 /** Tells something else in place of a scene. */
@@ -98,42 +73,6 @@ function replaceEpisode(instruction: Instruction, wish: string): AppScript | und
   return episode.scenes.length > 0
     ? rewriteEpisodes({ ...instruction, script: changed, episodes: retold })
     : changed;
-}
-
-/** "凶手改成唐豆": nobody knows it until it comes out. */
-function reveal(instruction: Instruction, what: string, who: string): AppScript | undefined {
-  const { script } = instruction;
-  const episode = script.episodes.at(-1);
-  if (!episode || instruction.place) return undefined;
-  const moment = momentOf(`${what}原来是${who}。`, script);
-  const [former] = scenesAbout(`${what}原来是`, script, script.episodes);
-  return former
-    ? withOther({ ...instruction, episodes: [former.episode], scene: former.scene }, moment)
-    : addMoment(script, { episode, index: episode.scenes.length }, moment);
-}
-
-/** "帮爷爷卖菜" is no thing. */
-const DOING = /^(?:偷偷|一起|[去在帮给跟被为替吃喝看逛玩跳唱爬骑追躲学买卖做]).{3,}/;
-
-/** "第2集吵架改成他们一起看电影" */
-function replaceTold(instruction: Instruction, what: string, wish: string): AppScript | undefined {
-  const { script, place, episodes, scene } = instruction;
-  const event = storyIn(wish, script);
-  if (!place || scene || !event || !(tellsDeed(wish, script) || DOING.test(wish))) return undefined;
-  const [episode] = episodes;
-  const events = sentencesOf(episode?.description ?? "");
-  const told = events.filter((each) => each.includes(what));
-  if (episode?.scenes.length === 0 && told.length === 1)
-    return withEpisode(script, episode, {
-      description: events.map((each) => (each === told[0] ? event : each)).join(""),
-    });
-  const [meant, ...others] = scenesAbout(what, script, episodes);
-  return meant && others.length === 0
-    ? withOther(
-        { ...instruction, episodes: [meant.episode], scene: meant.scene },
-        momentOf(event, script),
-      )
-    : undefined;
 }
 
 /** A title that the author gave stays. */

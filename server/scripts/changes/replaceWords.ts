@@ -8,29 +8,17 @@ import {
   reword,
   withEpisodes,
 } from "./AppScript";
-import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { PART_OF_STORY } from "./partOfStory";
-import { episodesAt } from "./spotFor";
 
 export const QUOTE_FORMS: readonly Form[] = [
-  [
-    "把?[^“]*“{…}”[这那]?一?句?话?(还是)?(改成|给|让|由|是){}来?说的?",
-    changeSpeaker,
-    "“怕。”换成唐豆来说",
-  ],
   ["把{[^“]*}“{…}”(这?一?个?([字词]|句话?))?改成“{…}”", replaceQuoted, "把“怕。”改成“不怕。”"],
   [
     "把({}说?的?)?{(?:第一|开头|开场|最后|结尾)的?(?:[那这]?第?一?句(?:台词|对白|话)?|台词|对白|话)|开场白}改成[:：]?(“{…}”|{新})",
     replaceLine,
     "第1集最后一句台词改成“走吧。”",
     "林夏的第一句话改成“走吧。”",
-  ],
-  [
-    "把({开头|最后|结尾}的?)?[那这]?一?[句段]?{旁白|字幕|画外音}改成[:：]?“{…}”",
-    replaceNarration,
-    "第1集第1场的旁白改成“那年没有下雨。”",
   ],
 ];
 
@@ -60,51 +48,6 @@ function replaceLine(
   const line = lines.at(/第一|^开/.test(which) ? 0 : -1);
   if (!line) throw new Refusal(422, `${place || "剧本"}里没有${who}的台词`);
   return withLine(instruction, line, quoted || plain);
-}
-
-/** "最后那句“走吧。”换成林夏来说" */
-function changeSpeaker(
-  instruction: Instruction,
-  words: string,
-  characterName: string,
-): AppScript | undefined {
-  if (!instruction.script.characters.some(({ name }) => name === characterName)) return undefined;
-  return inScenes(instruction, (scene) => ({
-    ...scene,
-    dialogues: scene.dialogues.map((line) =>
-      line.content?.includes(words) ? { ...line, characterName } : line,
-    ),
-  }));
-}
-
-/** "把结尾那句旁白改成“它们只是睡着了。”" */
-function replaceNarration(
-  instruction: Instruction,
-  where: string,
-  narrator: string,
-  words: string,
-): AppScript {
-  const line = narrationAt(instruction, where, narrator, (said) => `把“${said}”改成“${words}”`);
-  return withLine(instruction, line, words);
-}
-
-/** The last that there is, or the only one. */
-export function narrationAt(
-  instruction: Instruction,
-  where: string,
-  narrator: string,
-  exampleFor: (said?: string) => string,
-): AppLine {
-  const { place, scene } = instruction;
-  const scenes = scene ? [scene] : episodesAt(instruction, where).flatMap((each) => each.scenes);
-  const lines = scenes
-    .flatMap(({ dialogues }) => dialogues)
-    .filter(({ characterName }) => characterName === narrator);
-  if (!where && lines.length > 1)
-    throw new Declined(`${narrator}不止一句，请说是哪一句`, exampleFor(lines[0]?.content));
-  const line = lines.at(where.startsWith("开") ? 0 : -1);
-  if (!line) throw new Refusal(422, `${place || "剧本"}里没有${narrator}的台词`);
-  return line;
 }
 
 const withLine = (instruction: Instruction, line: AppLine, content: string): AppScript =>

@@ -1,4 +1,3 @@
-import { SPEECH } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
 import { Told } from "../story/Told";
 import { isSceneOf, isWritersLine, writeScenes } from "../story/writeScenes";
@@ -18,8 +17,6 @@ import type { Instruction } from "./Instruction";
 const ANEW = "(重写|再?改一?改|理一理|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
 const ALL = "(?:剧本|全部|所有|整个|都|分?集|剧集|内容)";
 const END = "开头|开场|结尾|大?结局";
-/** What another telling can be. */
-const SMOOTHER = /自然|流畅|通顺|顺|写实|真实|口语|生动|精彩|好看|转场|合理|连贯|逻辑|丰满|饱满/;
 export const ANEW_FORMS: readonly Form[] = [
   [
     `把(剧本)?{${ALL}*|${END}}(${ANEW}|另取|写)(一个|一下|一遍|一版|写)?了?`,
@@ -30,9 +27,6 @@ export const ANEW_FORMS: readonly Form[] = [
   ],
   [`${ANEW}(一个|一下|一遍)?(剧本)?{${ALL}+|${END}}`, rewrite, "重写全部", "重写第2集的开头"],
 ];
-
-/** What no other form knows how to do. */
-export const RETOLD_FORMS: readonly Form[] = [["{…}一点", retell, "第2集的转场自然点"]];
 
 /** Each episode is compared with the whole script, and the server answers nobody else meanwhile. */
 const MOST_AT_ONCE = 100;
@@ -70,16 +64,6 @@ function rewriteLast(script: AppScript): AppScript | undefined {
   return episodes.length > 0
     ? rewriteEpisodes({ script, words: "", place: "刚写的", episodes, scene: undefined })
     : undefined;
-}
-
-/** "第2集的转场自然点": another telling is an honest try, and changes nothing else. */
-function retell(instruction: Instruction): AppScript | undefined {
-  const { script, place, words, episodes, scene } = instruction;
-  const [episode, ...others] = episodes;
-  const isWritten = place && others.length === 0 && episode && episode.scenes.length > 0;
-  if (!isWritten || !SMOOTHER.test(words) || SPEECH.test(words)) return undefined;
-  // "重写第4集，写实一点": told once more, it would be as it was before.
-  return (scene ? [scene] : episode.scenes).every(isNew) ? script : rewriteEpisodes(instruction);
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */

@@ -1,11 +1,10 @@
 import { Refusal } from "../../Refusal";
 import { asBefore } from "../orders/asBefore";
-import { withKept, withoutKept } from "../orders/keptEpisodes";
 import { ordersIn } from "../orders/ordersIn";
-import { type AppScript, formerTalk, isSame, readScript, refuseTooLong } from "./AppScript";
-import { Declined } from "./Declined";
+import { formerTalk, isSame, readScript, refuseTooLong } from "./AppScript";
+import { exampleOf } from "./exampleOf";
 import { followAll, leftToDo, orderless, refusalOf } from "./followAll";
-import { withoutAdded } from "./withoutAdded";
+import { tellsOrder } from "./tellsOrder";
 
 /** "我想写一个两个闺蜜合伙开民宿的故事" */
 const ANOTHER_STORY =
@@ -17,15 +16,16 @@ export function rewriteScript(sent: unknown, instructions: string) {
   refuseTooLong(JSON.stringify(script).length);
   if (ANOTHER_STORY.test(instructions))
     throw new Refusal(422, "这像是另一个故事。要从头写，请说“重写大纲”，再说讲什么");
-  const { said, unwanted } = asBefore(instructions, sent);
-  const begun = unwanted ? withoutFormer(script, unwanted, said) : script;
-  const { left, kept } = withoutKept(said, script);
-  const orders = ordersIn(left, begun, formerTalk(sent, instructions));
-  if (orders.length === 0 && !unwanted) throw orderless();
-  const { result, problems } = followAll(begun, orders);
-  const changed = withKept(result, script, kept);
+  const orders = ordersIn(asBefore(instructions, sent), script, formerTalk(sent, instructions));
+  if (orders.length === 0) throw orderless();
+  const { result: changed, problems } = followAll(script, orders);
   if (isSame(changed, script))
     throw refusalOf(problems) ?? new Refusal(422, "剧本里已经是这样了，没有需要改的地方");
+  if (tellsOrder(instructions, script, changed))
+    throw new Refusal(
+      422,
+      `我没有听懂，所以剧本没有改动。请换个说法，比如：${exampleOf({ script, words: instructions })}`,
+    );
   return {
     title: changed.title,
     overview: changed.description,
@@ -42,13 +42,4 @@ export function rewriteScript(sent: unknown, instructions: string) {
       })),
     message: leftToDo(problems),
   };
-}
-
-/** "刚才那个不要了", "不对，我是说第五集" */
-function withoutFormer(script: AppScript, order: string, next: string): AppScript {
-  const again = followAll(script, ordersIn(order, script)).result;
-  const result = withoutAdded(script, again);
-  if (!next && isSame(result, script))
-    throw new Declined("以前的样子我不记得了，请说把什么改成什么");
-  return result;
 }

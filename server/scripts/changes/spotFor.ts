@@ -37,12 +37,6 @@ export function indexIn({ scenes, description = "" }: AppEpisode, words: string)
   return /^在?中间/.test(words) ? Math.floor(count / 2) : count;
 }
 
-/** "结尾的旁白" of the whole story is in the last episode. */
-export function episodesAt({ place, episodes }: Instruction, where: string) {
-  if (place || !where) return episodes;
-  return where.startsWith("开") ? episodes.slice(0, 1) : episodes.slice(-1);
-}
-
 /** Some of the episodes, from all over the story. */
 export function spread<T>(episodes: readonly T[], count: number): T[] {
   const most = Math.min(count, episodes.length);

@@ -1,11 +1,6 @@
-import { NUMBER, readNumber } from "../story/numbers";
 import { moodIn } from "../story/tales";
 import { clausesIn } from "./clausesIn";
 import { ordersAmong, PLACE_ALONE } from "./ordersAmong";
-
-const SCENES = new RegExp(
-  `^([^，]{0,6}第(?:${NUMBER})集的?)((?:第(?:${NUMBER})场?[和跟与、])+第?(?:${NUMBER})场|前(?:${NUMBER})场)((?!的?戏?[换调对合并顺]).*)$`,
-);
 
 /** Whatever else is said of somebody stands between these quotes already. */
 const OF_PERSON = /^把[^，]+写得“[^”]+”$/;
@@ -34,24 +29,10 @@ export function instructionsIn(text: string): readonly string[] {
   // "重写第4集，别那么苦": that it is told in another way is all that can be done about it.
   const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));
   const [anew, ...places] = REWRITTEN.exec(first) ?? [];
-  if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join()))
-    return joined(clauses).flatMap(eachScene);
+  if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join())) return joined(clauses);
   const place = places.find(Boolean);
   const wishes = joined(others).map((wish) => place + wish);
-  // "重写第3集，写阿木去赶集" leaves nothing to be told in other words.
-  return /^(?:要|就|改成?)*[写讲]/.test(others[0] ?? "") ? wishes : [anew, ...wishes];
-}
-
-/** "第3集的第1场和第2场删掉": the last one first, so that the others keep their numbers. */
-function eachScene(clause: string): readonly string[] {
-  const [, before, scenes = "", after] = SCENES.exec(clause) ?? [];
-  const numbers = [...new Set((scenes.match(new RegExp(NUMBER, "g")) ?? []).map(readNumber))];
-  const all = scenes.startsWith("前")
-    ? Array.from({ length: numbers[0]! }, (_, index) => index + 1)
-    : numbers;
-  return all.length > 1
-    ? all.toSorted((one, other) => other - one).map((number) => `${before}第${number}场${after}`)
-    : [clause];
+  return [anew, ...wishes];
 }
 
 /** Each clause that only goes on with another belongs to it. */

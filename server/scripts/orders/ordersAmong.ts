@@ -11,27 +11,12 @@ export const PLACE_ALONE =
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
   /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|看着|看上去|写得|真的|会不会|是不是|好像|也|都|还)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够(?=.)|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|(?<=[集话场])不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意|怪怪的?|别扭|拗口|难听)/;
-/** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
-const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
-const ENDING = "(?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头)";
-/** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
-const END_ANEW = new RegExp(
-  `^[把将]?(?:重新?写(?:一下)?(${ENDING})|(${ENDING})(?:重新?写|换一?个)|(大?结局))(?:一下)?$`,
-);
-/** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
-const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])([^，]*?)了?$/;
-const INSTEAD = /^(?:叫(?=《)|要(?=.{1,4}$)|先?让|[改放][成为到在]|换成|换一?个$|而是|[写讲放删])/;
-/** "唐豆不要太闹，懂事一点" says the same twice, but "不要太悲伤，加个反转" two things. */
-const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
-const ANOTHER =
-  /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:[加把将删给换改]|第.{1,3}[集话]|最后一集|标题|片名)/;
 /** "第四集的事情不大合理", "第三集你写得太啰嗦了" */
 const NOT_NAMED =
   /(?:(?<=[集话])的?(?:事情?|场景|内容|剧情|情节|故事|这里|那里))?[我你您]?$|出[场现]得$/;
 /** "第一集可以的，就是结尾缺点什么" */
 const PART_ALONE = /^(?:大?结局|结尾|开头|中间|对白|台词|标题)/;
 const OF_LENGTH = /太[长短]了?$/;
-const MORE_OF_IT = /^[再多]?[加来]上?一?[场段点]$/;
 /** "第四集的结尾太平了", "萧策这名字像现代人" */
 const SUBJECT =
   /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:这个?)?(?:大?结局|结尾|开头|标题|片名|剧名|类型|题材|简介|旁白|对白|台词)?/;
@@ -53,9 +38,6 @@ const ORDERS = new RegExp(
   ].join("|"),
 );
 
-/** "老郑说话太文雅了，他就是个保安": only why. */
-const WHY = /^[他她它](?:就|才|只|本来|毕竟|又)+(?:是|不|没)/;
-
 const JUDGES =
   /差一?点$|拖沓|啰嗦|平淡|单薄|混乱|没关系|无关|^(?:还|挺|都)*(?:不错|还?行|可以)的?$|不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|[演背记念]不|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
 
@@ -68,21 +50,15 @@ const TELLING =
 /** What is said to the writer amid a story. */
 const TO_WRITER =
   /^(?:[我你您俺咱]|麻烦|拜托|辛苦|谢|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直|是不是|会不会)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
-/** "太煽情了，收一点": says no more than the complaint before it. */
-const VAGUE =
-  /^(?:往回)?(?:(?:收|淡|克制|调整|改|修改|处理|弄)(?:敛|淡|着|一收)?(?:一?下|一?点)?|少说[两几]句|整点活)$/;
-
 /** Leaves out why something is to change, and says of each order what it is about. */
-export function ordersAmong(said: readonly string[]): readonly string[] {
-  const all = said.filter((clause, index) => !isRepeated(clause, said[index - 1] ?? ""));
+export function ordersAmong(all: readonly string[]): readonly string[] {
   const orders: string[] = [];
   let subject = "";
   let isTelling = false;
   for (const [index, clause] of all.entries()) {
-    if (subject && WHY.test(clause)) continue;
     isTelling = (isTelling && !EPISODE.test(clause) && !TO_WRITER.test(clause)) || isEvent(clause);
     const isOfPerson = INTRODUCED.test(all[index - 1] ?? "");
-    const remark = isOfPerson || isTelling ? undefined : remarkIn(clause, all[index + 1]);
+    const remark = isOfPerson || isTelling ? undefined : judgedIn(clause, all[index + 1]);
     if (remark === undefined)
       orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
     const isOfPart = remark && PART_ALONE.test(remark);
@@ -92,40 +68,13 @@ export function ordersAmong(said: readonly string[]): readonly string[] {
   return orders.length > 0 ? orders : all;
 }
 
-/** "太煽情了，收一点", "更温暖一点，但是别太煽情", "让沈青离开，别让她死" */
-const isRepeated = (clause: string, former: string): boolean =>
-  (VAGUE.test(clause) && COMPLAINT.test(former)) ||
-  (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) ||
-  (/^(?:别|不要)再?让/.test(clause) && former.includes("让"));
-
 function isEvent(clause: string): boolean {
   const order = withoutCourtesy(clause);
-  return TELLING.test(order) && !OF_LENGTH.test(order) && remarkIn(order, undefined) === undefined;
-}
-
-/** What a clause is about that orders nothing; nothing for any other. */
-const remarkIn = (clause: string, next: string | undefined): string | undefined =>
-  (next === undefined ? undefined : announcedIn(clause, next)) ?? judgedIn(clause, next);
-
-/** "第1集标题改一下，叫《怀表》", "重写结局，让他们结婚", "不写六集了，写七集": the next clause says what is to be. */
-function announcedIn(clause: string, next: string): string | undefined {
-  const [, announced] = ANNOUNCED.exec(clause.replace(/^先(?=把)/, "")) ?? [];
-  if (announced) return announced;
-  const end = END_ANEW.exec(clause)?.slice(1).find(Boolean);
-  if (end) return `${end}改成`;
-  const [, rejected, thing] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
-  // "第1集不要沙尘暴了，换成陨石"
-  if (thing && /^第.{1,3}集$/.test(rejected!) && /^[换改]成/.test(next))
-    return `${rejected}把${thing}改成`;
-  const [, who = ""] =
-    (/^让[他她](?!们)/.test(next) && /(?:别|不要)让(?![他她])(..)/.exec(clause)) || [];
-  return rejected === undefined ? undefined : rejected + who;
+  return TELLING.test(order) && !OF_LENGTH.test(order) && judgedIn(order, undefined) === undefined;
 }
 
 /** "秦墨太坏了", "第二集感觉不太对" */
 function judgedIn(clause: string, next: string | undefined): string | undefined {
-  const [, much] = LESS.exec(clause) ?? [];
-  if (much !== undefined) return next === undefined || ANOTHER.test(next) ? undefined : much;
   if (PLACE_ALONE.test(clause) || isTooLong(clause, next)) return undefined;
   const [, thing] = COMPLAINT.exec(clause) ?? [];
   if (thing !== undefined) return thing.replace(NOT_NAMED, "");
@@ -147,11 +96,6 @@ function isTooLong(clause: string, next: string | undefined): boolean {
 function aboutIt(thing: string, said: string): string {
   const order = withoutCourtesy(said);
   if (order.includes(thing)) return order;
-  if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
-  // "第3集打斗太少，加一场"
-  const [what = ""] =
-    /(?<=^第.{1,3}[集话]的?)(?!的|第|对[白话]|台词|结局|结尾|开头).+$/.exec(thing) ?? [];
-  if (what && MORE_OF_IT.test(order)) return thing.slice(0, -what.length) + order + what;
   // "第1集的旁白太多余了，删掉" leaves the episode alone.
   if (REMOVED.exec(order)?.[1] === "") return thing + order;
   const [place = ""] = PLACE_IN.exec(thing) ?? [];

@@ -4,7 +4,6 @@ import { descriptionIn, natureIn } from "./descriptionIn";
 import { introductionIn } from "./introductionIn";
 import { withoutCourtesy } from "./ordersNothing";
 import { type Clause, describedIn, type Portrait } from "./Portrait";
-import { strangerIn } from "./strangerIn";
 
 const CLAUSE_END =
   /(?:[，,。！!；;\n]+|(?<=[？?])|(?<=\p{Script=Han}{2})[ \u3000]+(?=\p{Script=Han}{2}))(?![^“《]*[”》])/u;
@@ -28,7 +27,6 @@ const INSTEAD = /^(?:改[成为]|换成|而是)/;
 const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
   introductionIn,
   descriptionIn,
-  strangerIn,
 ];
 
 /**

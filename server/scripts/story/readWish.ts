@@ -1,3 +1,4 @@
+import { KIND } from "../people/relations";
 import { GO_AHEAD } from "../orders/ordersNothing";
 import type { Character } from "./castFor";
 import { NUMBER, readNumber } from "./numbers";
@@ -6,7 +7,7 @@ import { plainRequest } from "./plainRequest";
 import { aboutSubject } from "./plotFor";
 import { premiseOf } from "./premise";
 import { asSentence, sentencesOf } from "./sentencesOf";
-import { OTHER_SURNAME, SURE_SURNAME, SURNAME } from "./surnames";
+import { COMMON_WORD, OTHER_SURNAME, SURE_SURNAME, SURNAME } from "./surnames";
 import { type Mood, moodIn, MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
@@ -125,18 +126,23 @@ const NAMED =
   /(?:[男女]主|主角|主人公|[男女]孩)角?(?:的名字)?(?:叫做?|名叫|是叫)(\p{Script=Han}{2,4}?)(?=[\s\p{P}和与是在的]|$)/gu;
 
 const GIVEN =
-  "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡])\\p{Script=Han}(?=\\||$)";
+  "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡进成迷里中])\\p{Script=Han}(?=\\||$)";
 /** Among words set apart by "|": "林|夏|和", "沈|青|给", "小王", "老|周". */
 const MENTIONED = new RegExp(
   `(?<=^|\\|)(?:${SURE_SURNAME}(?:${GIVEN}){1,2}|${OTHER_SURNAME}(?:${GIVEN}){2}|[小老]\\|?${SURE_SURNAME}(?=\\||$)|阿\\|?(?![姨爸妈公婆爷哥姐叔伯])\\p{Script=Han}(?=\\||$))`,
   "gu",
 );
 const BEGINS_AS_NAME = new RegExp(`^(?:${SURNAME}|[小老阿])`, "u");
+/** After "修表匠" or "女学霸许诺和" comes a name. */
+const BEHIND = `(?<=(?:${KIND})(?:\\p{Script=Han}{2,3}[和与跟])?)`;
 /** "老张开了三十年公交" has the word "张开" in it. */
 const FAMILIAR = new RegExp(
-  `(?<=^|[，。])[老小]${SURE_SURNAME}(?![子孩人板师头太末])(?=\\p{Script=Han})`,
+  `(?:(?<=^|[，。])|${BEHIND})[老小]${SURE_SURNAME}(?![子孩人板师头太末])(?=\\p{Script=Han})`,
   "gu",
 );
+const PRESENTED = new RegExp(`${BEHIND}(?!${COMMON_WORD})${SURNAME}(?=\\p{Script=Han})`, "gu");
+const SHORT = 12;
+const GIVEN_NAME = new RegExp(`^(\\p{Script=Han}{2}(?=\\||$)|${GIVEN.slice(2)}(?:${GIVEN})?)`, "u");
 /** Each word that a segmenter finds comes with a copy of all that it was given. */
 const CLAUSE = /[^，。！？]{1,200}[，。！？]*/g;
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
@@ -214,20 +220,32 @@ function storyIn(clause: string): string {
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
 
+/** "陆平安" of "陆平安收到": a given name is one word of two signs, or one or two of one sign. */
+function nameAt(text: string, surname: string): string {
+  const isWord =
+    new RegExp(OTHER_SURNAME).test(surname) &&
+    !wordsOf(text.slice(0, SHORT)).startsWith(`${surname}|`);
+  if (isWord) return "";
+  const [, given = ""] = GIVEN_NAME.exec(wordsOf(text.slice(surname.length, SHORT))) ?? [];
+  return given && surname + given.replace("|", "");
+}
+
+const wordsOf = (text: string) =>
+  Array.from(segmenter.segment(text), ({ segment }) => segment).join("|");
+
 function namesIn(text: string, idea = ""): string[] {
   const named = [...text.matchAll(NAMED)];
-  const words = (idea.match(CLAUSE) ?? [])
-    .flatMap((clause) => Array.from(segmenter.segment(clause), ({ segment }) => segment))
-    .join("|");
+  const words = (idea.match(CLAUSE) ?? []).map(wordsOf).join("|");
   const mentioned = (words.match(MENTIONED) ?? [])
     .map((name) => name.replaceAll("|", ""))
     // "龙王三太子"
     .filter((name) => BEGINS_AS_NAME.test(name));
   const familiar = idea.match(FAMILIAR) ?? [];
-  const names = [...new Set([...named.map(([, name]) => name!), ...familiar, ...mentioned])].slice(
-    0,
-    4,
+  const presented = Array.from(idea.matchAll(PRESENTED), ({ 0: surname, index }) =>
+    nameAt(idea.slice(index), surname),
   );
+  const known = [...named.map(([, name]) => name!), ...familiar, ...presented, ...mentioned];
+  const names = [...new Set(known)].filter(Boolean).slice(0, 4);
   // A heroine without a name comes before the man who has one.
   const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;

@@ -15,6 +15,10 @@ const NO_NAMES = [
   "严[肃厉格]|牛[仔郎]|温[柔和暖顺厚婉文]|焦[虑急]|莫名|庄[园严重]|辛[苦辣]|左[撇手边右]|关[心键]|苗条|童[星年工颜]|宁静|华[丽侨裔]",
 ].join("|");
 
+/** Begins as a name does that is sure to be one. */
+export const COMMON_WORD =
+  "周[末围年边]|许[多久可]|江[南上湖边水]|罗列|陈[旧年]|郑重|孙[子女]|唐朝|夏[天夜日]|杨树|林[中间子]|张[嘴开口]|贺[岁卡]|叶子|沈阳|谢[顶谢绝]|余[下生]|顾客|徐徐|曾[经是]|丁香|姜汤|程序|梁上|孟婆|傅";
+
 export const SURNAME = `(?:${DOUBLE}|[${SURE}]|(?!${NO_NAMES})[${WORDS}])`;
 
 /** Where a story is told in which anything may stand: "一匹马跑了" is about nobody called "马跑". */

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { readWish } from "./readWish";
 import { writeOutline } from "./writeOutline";
 
 const rolesIn = (idea: string) =>
@@ -26,3 +27,12 @@ it("gives the parts to those of whom the idea tells", () => {
     对手: expect.stringMatching(/：老公$/),
   });
 });
+
+it.each([
+  ["修表匠陆平安收到一只停了十年的怀表", ["陆平安"]],
+  ["实习生何苗第一天上班就得罪了老板", ["何苗"]],
+  ["女学霸许诺和江川成了同桌", ["许诺", "江川"]],
+  ["退休老太太王桂花迷上了直播带货", ["王桂花"]],
+  ["苏禾进宫，发现了皇后的秘密", ["苏禾"]],
+  ["医生许多年后回到老家，程序员周末去爬山", []],
+])("calls people as “%s” does", (idea, names) => expect(readWish(idea).names).toEqual(names));
