@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type FollowOptions, follows, isFollowTargetCurrentUser } from "../../api/follow";
+import { tapGuard } from "../../kernel/TapGuard";
 import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
 
@@ -30,8 +31,8 @@ export const FollowButton = observer((person: Props) => {
       className={styles.follow}
       aria-pressed={isOn}
       disabled={isFinal && isOn}
-      // The second tap of a hasty finger wants nothing else than the first.
-      onClick={({ detail }) => detail < 2 && onToggle()}
+      // The second tap of a hasty finger wants nothing else than the first, and unfollows nobody who has moved there.
+      onClick={({ detail }) => detail < 2 && !(isOn && tapGuard.isHasty) && onToggle()}
     >
       {labelFor(isOn, person)}
     </button>
