@@ -108,10 +108,7 @@ function removeEvent(instruction: Instruction, event: string): AppScript | undef
   if (instead) throw new Declined("请直接说改成什么", `${place || "结局"}改成${instead}`);
   const [meant, ...others] = scenesAbout(names.join("") + deed, script, episodes);
   if (meant && others.length === 0) return withoutScenes(script, meant.episode, [meant.scene]);
-  throw new Declined(
-    `看不出${place}哪一场有“${names.join("")}${deed}”，请说场次`,
-    `删掉${place}第1场`,
-  );
+  return removeFromOutline(instruction, [...names, deed]);
 }
 
 const TOO_MUCH = /^(?:那么|这么|太)/;
@@ -122,6 +119,20 @@ function readEvent(event: string, { characters }: AppScript) {
   const names = characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
   const deed = names.reduce((rest, name) => rest.replace(name, ""), event).replace(AROUND_DEED, "");
   return { names, deed };
+}
+
+/** What isn't written yet is only a sentence of its episode. */
+function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
+  const found = episodes
+    .filter(({ scenes }) => scenes.length === 0)
+    .flatMap((episode) => eventsOf(episode).map((event) => ({ episode, event })))
+    .filter(({ event }) => signs.every((sign) => event.includes(sign)));
+  const [only, ...others] = found;
+  if (!only || others.length > 0)
+    throw new Declined(`看不出${place}哪一场有“${signs.join("")}”，请说场次`, `删掉${place}第1场`);
+  const left = eventsOf(only.episode).filter((event) => event !== only.event);
+  if (left.length === 0) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
+  return withEpisode(script, only.episode, { description: left.join("") });
 }
 
 const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);

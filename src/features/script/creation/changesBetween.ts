@@ -7,7 +7,7 @@ const MOST_CHANGES = 8;
 const LONGEST_QUOTE = 40;
 
 interface Change {
-  /** The scene, episode or person that it is in. Empty for a whole one that came or went. */
+  /** The scene, episode or person that it is in. */
   readonly place: string;
   readonly text: string;
 }
@@ -15,18 +15,12 @@ interface Change {
 /** Names what is different in a script, in its own words. */
 export function changesBetween(former: ScriptModel, script: ScriptModel): readonly string[] {
   const changes = allChanges(former, script);
-  if (changes.length <= MOST_CHANGES) return changes.map(({ place, text }) => place + text);
-  const [whole, others] = [true, false].map((isWhole) =>
-    changes.filter(({ place }) => (place === "") === isWhole),
-  ) as [Change[], Change[]];
-  const places = [...new Set(others.map(({ place }) => place))];
-  return [
-    ...whole.map(({ text }) => text),
-    ...places.map((place) => {
-      const [first, ...more] = others.filter((change) => change.place === place);
-      return place + (more.length > 0 ? `：改了 ${more.length + 1} 处` : first!.text);
-    }),
-  ];
+  if (changes.length <= MOST_CHANGES) return changes.map(({ text }) => text);
+  const places = [...new Set(changes.map(({ place }) => place))];
+  return places.map((place) => {
+    const [first, ...more] = changes.filter((change) => change.place === place);
+    return more.length > 0 ? `${place}：改了 ${more.length + 1} 处` : first!.text;
+  });
 }
 
 function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
@@ -41,7 +35,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
   const value = (place: string, what: string, before: string, now: string): Change[] =>
     [before, renamed(before)].includes(now)
       ? []
-      : [{ place, text: `${what}：${before && `${before}→`}${now || "（空）"}` }];
+      : [{ place, text: `${place}${what}：${before && `${before}→`}${now || "（空）"}` }];
 
   function lines(place: string, before: readonly string[], now: readonly string[]): Change[] {
     const formerly = before.map((line) => (now.includes(line) ? line : renamed(line)));
@@ -50,35 +44,40 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
         Array.from({ length: Math.max(gone.length, come.length) }, (_, index) => {
           const [from, to] = [gone[index], come[index]];
           const text = from && to ? `${from}→${to}` : from ? `删掉了${from}` : `加了${to}`;
-          return { place, text: `：${text}` };
+          return { place, text: `${place}：${text}` };
         }),
     );
   }
 
-  /** Compares the parts that both have, and names the others. */
+  /** Compares the parts that both have, and names the others. They lie in a `place`, or are one by themselves. */
   function parts<Part extends { readonly id: string }>(
     before: readonly Part[],
     now: readonly Part[],
     nameOf: (part: Part) => string,
     compare: (former: Part, part: Part) => Change[],
+    place?: string,
   ): Change[] {
+    const told = (what: string, part: Part) => {
+      const name = nameOf(part);
+      return { place: place ?? name, text: what + name };
+    };
     const gone = new Set(before);
     const changes = now.flatMap((part) => {
       const earlier =
         before.find(({ id }) => id === part.id) ??
         // The same words under another id are no change.
         before.find((each) => gone.has(each) && compare(each, part).length === 0);
-      if (!earlier) return { place: "", text: `新增${nameOf(part)}` };
+      if (!earlier) return told("新增", part);
       gone.delete(earlier);
       return compare(earlier, part);
     });
-    return [...[...gone].map((part) => ({ place: "", text: `删掉了${nameOf(part)}` })), ...changes];
+    return [...[...gone].map((part) => told("删掉了", part)), ...changes];
   }
 
   const words = JSON.stringify(storyOf(former));
   return [
     ...renamings.map(({ before, name }) => ({
-      place: "",
+      place: name,
       text: `${before} → ${name}（${words.split(before).length - 1} 处）`,
     })),
     ...value("剧本", "标题", titled(former.title), titled(script.title)),
@@ -115,6 +114,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
                 ...lines(place, linesOf(earlier), linesOf(scene)),
               ];
             },
+            episode,
           ),
         ];
       },
