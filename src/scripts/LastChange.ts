@@ -25,20 +25,23 @@ export function withoutChange({ before, after }: LastChange, script: ScriptModel
     ScriptModel,
   ];
   const kept = new Set<string>();
+  const keptScenes = new Set<string>();
   const [changed, unchanged] = [scenesIn(base), scenesIn(former)];
   let goal = former;
-  for (const { episodeNumber, scenes } of script.episodes)
-    for (const scene of scenes) {
-      const [answered, earlier] = [changed.get(scene.id), unchanged.get(scene.id)];
-      if (!answered || isLike(answered, earlier) || isLike(answered, scene)) continue;
-      kept.add(`第${episodeNumber}集第${scene.sceneNumber}场`);
-      goal = changePart(goal, scene.id, answered);
-    }
+  for (const scene of scenesIn(script).values()) {
+    const [answered, earlier] = [changed.get(scene.id), unchanged.get(scene.id)];
+    if (!answered || isLike(answered, earlier) || isLike(answered, scene)) continue;
+    keptScenes.add(scene.id);
+    goal = changePart(goal, scene.id, answered);
+  }
 
   const result = mergeScripts(base, script, goal, (words) => {
     kept.add(words);
     return words;
   });
+  for (const { episodeNumber, scenes } of result.episodes)
+    for (const { id, sceneNumber } of scenes)
+      if (keptScenes.has(id)) kept.add(`第${episodeNumber}集第${sceneNumber}场`);
   return { result, kept };
 }
 

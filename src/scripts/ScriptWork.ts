@@ -184,7 +184,8 @@ export class ScriptWork {
     const { result, kept } = withoutChange(lastChange, script);
     if (isSame(result.toMap(), script.toMap())) return false;
     const dialogHistory = [...script.dialogHistory, said];
-    this.#replace(telling(result.copyWith({ dialogHistory, updatedAt: new Date(now()) }), kept));
+    const told = result.copyWith({ dialogHistory, updatedAt: new Date(now()) });
+    this.#replace(telling(told, kept, "这些地方后来改过，已保留现在的样子："));
     this.#offerBack(script, this.script, !lastChange.isTakenBack);
     return true;
   }

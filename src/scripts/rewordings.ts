@@ -87,12 +87,16 @@ function leads(rewordings: readonly Rewording[], start: string, end: string): bo
 }
 
 /** The chat names what stayed as the person wrote it. */
-export function telling(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {
+export function telling(
+  script: ScriptModel,
+  kept: ReadonlySet<string>,
+  lead = "这些地方您刚刚亲手改过，已保留您写的内容：",
+): ScriptModel {
   if (kept.size === 0) return script;
   const quotes = [...kept].map((text) => `  • ${quote(text)}`);
   const message = new ChatMessageModel({
     id: crypto.randomUUID(),
-    content: ["这些地方您刚刚亲手改过，已保留您写的内容：", ...quotes].join("\n"),
+    content: [lead, ...quotes].join("\n"),
     timestamp: new Date(now()),
     messageType: "assistant",
   });

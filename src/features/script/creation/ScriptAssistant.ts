@@ -60,6 +60,8 @@ export class ScriptAssistant {
     if ("answer" in order || "takesBack" in order) {
       this.work.say(message("user", text));
       if ("answer" in order) this.work.say(message("assistant", order.answer));
+      else if (this.work.lastChange?.isTakenBack)
+        this.work.say(message("assistant", "刚才的修改已经撤销了，点“恢复”可以找回"));
       else await this.takeBack();
       return;
     }

@@ -59,3 +59,14 @@ it.each<[string, ScriptModel, string[]]>([
     ],
   ],
 ])("names %s", (_, now, changes) => expect(changesBetween(script, now)).toEqual(changes));
+
+const sentence = (sea: number, word: string) => `${"海".repeat(sea)}是谁的${word}？”`;
+
+it("shows a word that changes late in a long sentence, which ends with a quote", () => {
+  const [before, now] = ["声音", "口哨"].map((word) =>
+    change("b1", { description: `${sentence(60, word)}雨停了。` }),
+  ) as [ScriptModel, ScriptModel];
+  expect(changesBetween(before, now)).toEqual([
+    `第2集第1场：“…${sentence(33, "声音")}”→“…${sentence(33, "口哨")}”`,
+  ]);
+});

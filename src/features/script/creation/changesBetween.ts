@@ -5,6 +5,8 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 /** A message with more changes counts them by place. */
 const MOST_CHANGES = 8;
 const LONGEST_QUOTE = 40;
+/** So much of a long quote stands before what has changed in it. */
+const BEFORE_PLACE = 12;
 
 interface Change {
   /** The scene, episode or person that it is in. */
@@ -42,8 +44,10 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     return diffIndices(formerly, [...now]).flatMap(
       ({ buffer1Content: gone, buffer2Content: come }) =>
         Array.from({ length: Math.max(gone.length, come.length) }, (_, index) => {
-          const [from, to] = [gone[index], come[index]];
-          const text = from && to ? `${from}→${to}` : from ? `删掉了${from}` : `加了${to}`;
+          const [from = "", to = ""] = [gone[index], come[index]];
+          const at = from && to ? firstDifference(from, to) : 0;
+          const texts = [from, to].map((text) => shortened(text, at));
+          const text = from && to ? texts.join("→") : (from ? "删掉了" : "加了") + texts.join("");
           return { place, text: `${place}：${text}` };
         }),
     );
@@ -140,14 +144,25 @@ const linesOf = ({ description, stageDirection, dialogues }: SceneModel): string
   ...new Set([...sentencesOf(description), ...sentencesOf(stageDirection)]),
   ...dialogues.map(({ characterName, content, emotion, action }) => {
     const manner = [emotion, action].filter(Boolean).join("，");
-    return `${characterName}的一句台词${quoted(content)}${manner && `（${manner}）`}`;
+    return `${characterName}的一句台词“${content}”${manner && `（${manner}）`}`;
   }),
 ];
 
 const sentencesOf = (text: string): string[] =>
   text
-    .split(/(?<=[。！？!?\n])/)
-    .flatMap((sentence) => (sentence.trim() ? quoted(sentence.trim()) : []));
+    .split(/(?<=[。！？!?]”?|\n)(?!”)/)
+    .flatMap((sentence) => (sentence.trim() ? `“${sentence.trim()}”` : []));
 
-const quoted = (text: string) =>
-  `“${text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text}”`;
+function firstDifference(one: string, other: string): number {
+  let at = 0;
+  while (at < one.length && one[at] === other[at]) at++;
+  return at;
+}
+
+/** Leaves of a long quote what stands around a place in the text. */
+const shortened = (text: string, place: number): string =>
+  text.replace(/(?<=“)(.*)(?=”)/s, (quote, _, start: number) => {
+    const from = Math.max(0, Math.min(place - start - BEFORE_PLACE, quote.length - LONGEST_QUOTE));
+    const part = quote.slice(from, from + LONGEST_QUOTE);
+    return `${from > 0 ? "…" : ""}${part}${from + LONGEST_QUOTE < quote.length ? "…" : ""}`;
+  });
