@@ -87,9 +87,27 @@ function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
     );
     const [newName = "", ...others] = new Set(lines.map(({ characterName }) => characterName));
     const isRenamed = lines.length > 1 && others.length === 0 && !taken.has(newName);
-    return isRenamed ? changePart(script, id, { name: newName }) : script;
+    return isRenamed
+      ? renameInRest(changePart(script, id, { name: newName }), name, newName)
+      : script;
   }, changed);
 }
+
+/** Such an answer lacks these texts, too. */
+const renameInRest = (script: ScriptModel, name: string, newName: string): ScriptModel =>
+  script.copyWith({
+    description: script.description.replaceAll(name, newName),
+    characters: script.characters.map((each) =>
+      each.copyWith({ description: each.description.replaceAll(name, newName) }),
+    ),
+    episodes: script.episodes.map((episode) =>
+      episode.copyWith({
+        scenes: episode.scenes.map((scene) =>
+          scene.copyWith({ stageDirection: scene.stageDirection.replaceAll(name, newName) }),
+        ),
+      }),
+    ),
+  });
 
 const linesOf = ({ episodes }: ScriptModel) =>
   episodes.flatMap(({ scenes }) => scenes.flatMap(({ dialogues }) => dialogues));

@@ -78,11 +78,10 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     return [...[...gone].map((part) => told("删掉了", part)), ...changes];
   }
 
-  const words = JSON.stringify(storyOf(former));
   return [
     ...renamings.map(({ before, name }) => ({
       place: name,
-      text: `${before} → ${name}（${words.split(before).length - 1} 处）`,
+      text: `${before} → ${name}（${countIn(former, before) - countIn(script, before, name)} 处）`,
     })),
     ...value("剧本", "标题", titled(former.title), titled(script.title)),
     ...value("剧本", "类型", former.genre, script.genre),
@@ -127,6 +126,10 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
 }
 
 const titled = (title: string) => title && `《${title}》`;
+
+/** How often somebody is called so, but for where a new name holds the old one. */
+const countIn = (script: ScriptModel, name: string, newName = ""): number =>
+  JSON.stringify(storyOf(script)).replaceAll(newName, "").split(name).length - 1;
 
 /** All texts in which somebody may be named. */
 const storyOf = ({ title, description, characters, episodes }: ScriptModel) => [

@@ -106,6 +106,16 @@ it.each([
   );
 });
 
+it("gives somebody another name in each text, also in those that the answer lacks", async () => {
+  const { work, assistant } = await begin();
+  const { name } = work.script.characters[0]!;
+  work.change((script) => script.copyWith({ description: `${name}收到一封旧信。` }));
+  await say(assistant, `把${name}改名叫方小鱼`, "edit");
+  const { description, characters, episodes } = work.script;
+  expect(JSON.stringify([description, characters, episodes])).not.toContain(name);
+  expect(description).toBe("方小鱼收到一封旧信。");
+});
+
 it("takes back and brings again what the server has replaced at once", async () => {
   const { work, assistant } = await begin();
   const former = linesOf(work.script);
