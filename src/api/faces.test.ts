@@ -78,6 +78,8 @@ it("follows the redirect of a creation, but takes no login to another host and n
   let location = "/moved";
   const answer: RequestListener = ({ url = "", method, headers }, response) => {
     if (url === "/api/v1/faces") return void response.writeHead(307, { location }).end();
+    // The login of the test before ends in the background.
+    if (url.startsWith("/auth/")) return void response.end();
     seen.push(`${method} ${url} ${headers.authorization ? "with" : "without"} login`);
     response.end(JSON.stringify({ id: "moved", user_id: "me" }));
   };
