@@ -112,7 +112,7 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
   });
 }
 
-/** Taps on a button that costs points, half a second after its price has come: the app takes no price for seen before. */
+/** Taps on a button that costs points. The app takes its price for seen after half a second, and not before. */
 export async function pay(opener: Locator): Promise<void> {
   await opener.waitFor();
   await opener.page().waitForTimeout(500);

@@ -196,7 +196,10 @@ export class Faces {
     return moved;
   }
 
-  /** Nobody buys a face that has no picture, or pays for one that is private. With `isOffered` all that it has is on offer from now on. */
+  /**
+   * Nobody buys a face that has no picture, or pays for one that is private. With `isOffered` all that it has is
+   * on offer from now on.
+   */
   private put(face: Face, isOffered = false): Face {
     const { imageUrls, unofferedUrls = [] } = face;
     const known = this.faces.get(face.id)?.imageUrls ?? [];

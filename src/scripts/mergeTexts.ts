@@ -20,7 +20,7 @@ export function mergeTexts(
   /** The two versions of each stretch, which differ where both changed the same sentences. */
   const versions: [mine: string, theirs: string][] = [];
   const agree = (text: string) => versions.push([text, text]);
-  for (const [at, was] of placesOf(former, former, former).entries()) {
+  for (const [at, was] of withGaps(former).entries()) {
     const [my, their] = [myPlaces[at]!, theirPlaces[at]!];
     const last = versions.at(-1);
     if (!my && !their) continue;
@@ -33,6 +33,11 @@ export function mergeTexts(
   return versions.map(([my, their]) => (my === their ? my : settle(my, their))).join("");
 }
 
+const withGaps = (sentences: readonly string[]): string[] => [
+  "",
+  ...sentences.flatMap((sentence) => [sentence, ""]),
+];
+
 const isGap = (place: number) => place % 2 === 0;
 
 /** What stands in the place of each former sentence and, in the gaps around it, what was added. */
@@ -41,7 +46,7 @@ function placesOf(
   sentences: readonly string[],
   others: readonly string[],
 ): string[] {
-  const places = ["", ...former.flatMap((sentence) => [sentence, ""])];
+  const places = withGaps(former);
   const [known, shared] = [new Set(former), new Set(others)];
   for (const { buffer1, buffer2Content: changed } of diffIndices(former, sentences)) {
     const [from, length] = buffer1;

@@ -8,7 +8,10 @@ import { findTarget } from "./findTarget";
 import { navigateToMainTab } from "./navigateToMainTab";
 import { routeInLink } from "./routeInLink";
 
-/** As `AppLinks.openAppLink`. Whoever has left the `page` with the link meanwhile, be it by a first tap, stays there. */
+/**
+ * As `AppLinks.openAppLink`. Whoever has left the `page` with the link meanwhile, be it by a first tap, stays
+ * where they are.
+ */
 export async function openAppLink(text: string, page = pages.topPage): Promise<boolean> {
   const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(text) ?? text);
   if (!route) return false;

@@ -31,7 +31,8 @@ export const FollowButton = observer((person: Props) => {
       className={styles.follow}
       aria-pressed={isOn}
       disabled={isFinal && isOn}
-      // The second tap of a hasty finger wants nothing else than the first, and unfollows nobody who has moved there.
+      // The second tap of a hasty finger wants nothing else than the first, and isn't meant for whoever has
+      // moved there.
       onClick={({ detail }) => detail < 2 && !(isOn && tapGuard.isHasty) && onToggle()}
     >
       {labelFor(isOn, person)}

@@ -94,7 +94,7 @@ export class ScriptCreationController {
     return this.#scriptId === undefined && !this.studio?.work.messages.length;
   }
 
-  /** What becomes of the next sentence. Once there is an outline, that is a change of it, unless its person has chosen. */
+  /** What the next sentence is for: once there is an outline a change of it, unless its person has chosen. */
   get currentMode(): ScriptCreationMode {
     const hasOutline = this.studio && this.studio.work.script.episodes.length > 0;
     return this.chosenMode ?? (hasOutline ? "edit" : "overview");
