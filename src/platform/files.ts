@@ -1,6 +1,5 @@
 import { now } from "../kernel/clock";
 import { database } from "./database";
-import { deleteFormerFiles, formerFiles } from "./formerFiles";
 
 interface Kept {
   content: Blob | ArrayBuffer;
@@ -10,24 +9,6 @@ interface Kept {
 
 /** By their whole paths, such as "documents/drafts/1/cover.jpg". */
 const store = database("files", (created) => void created.createObjectStore("files"));
-
-let adoption: Promise<void> | undefined;
-
-async function open() {
-  await (adoption ??= adopt("documents").catch(() => {}));
-  await store.open();
-  return store;
-}
-
-/** Copied with their bytes, since the originals go. */
-async function adopt(folder: string): Promise<void> {
-  for await (const [place, file] of formerFiles(folder)) {
-    // An earlier try may have broken off, and the file been written anew since.
-    if (await store.read("files", (all) => all.getKey(place))) continue;
-    await keep(place, new Blob([await file.arrayBuffer()], { type: file.type }));
-  }
-  await deleteFormerFiles(folder);
-}
 
 async function keep(place: string, content: Blob): Promise<void> {
   const kept: Kept = { content, type: content.type, lastModified: now() };
@@ -59,7 +40,7 @@ class Folder {
 
   async read(path: string): Promise<File | undefined> {
     const place = `${this.#name}/${path}`;
-    const kept: Kept | undefined = await (await open()).read("files", (all) => all.get(place));
+    const kept: Kept | undefined = await store.read("files", (all) => all.get(place));
     return kept && new File([kept.content], path.split("/").at(-1)!, kept);
   }
 
@@ -67,7 +48,7 @@ class Folder {
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
     try {
-      await open().catch(explainBlock);
+      await store.open().catch(explainBlock);
       await keep(`${this.#name}/${path}`, blob);
     } catch (error) {
       throw isFull(error) ? new Error("手机存储空间不足，请清理后重试") : error;
@@ -77,15 +58,15 @@ class Folder {
   /** Deletes a file, or a sub-folder with all it holds. */
   async delete(path: string): Promise<void> {
     const place = `${this.#name}/${path}`;
-    await (
-      await open()
-    ).write(["files"], (all) => Promise.all([all.delete(place), all.delete(inside(place))]));
+    await store.write(["files"], (all) =>
+      Promise.all([all.delete(place), all.delete(inside(place))]),
+    );
   }
 
   /** The paths of all files, or of those below `path`, those in sub-folders included. */
   async list(path?: string): Promise<string[]> {
     const place = path === undefined ? this.#name : `${this.#name}/${path}`;
-    const places = await (await open()).read("files", (all) => all.getAllKeys(inside(place)));
+    const places = await store.read("files", (all) => all.getAllKeys(inside(place)));
     return places.map((found) => String(found).slice(this.#name.length + 1));
   }
 }

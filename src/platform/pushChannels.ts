@@ -15,17 +15,11 @@ function pushService(name: string, isSupported: () => boolean) {
   return {
     isSupported,
     async getToken() {
-      // Earlier versions kept it in the clear.
-      const former = preferenceStore.getText(key);
-      const token = (await secureStore.read(key)) ?? former ?? crypto.randomUUID();
+      const token = (await secureStore.read(key)) ?? crypto.randomUUID();
       await secureStore.write(key, token);
-      preferenceStore.remove(key);
       return token;
     },
-    async deleteToken() {
-      preferenceStore.remove(key);
-      await secureStore.delete(key);
-    },
+    deleteToken: () => secureStore.delete(key),
   };
 }
 

@@ -1,11 +1,9 @@
 import { type Project, readProject, type SavedScript, summaryOf } from "../api/scripts/projects";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
-import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { readKeptScript } from "../saved/adapters";
+import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import type { LastChange } from "./LastChange";
-import { mergeScripts } from "./mergeScripts";
 import { type Rewording, withTheirs } from "./rewordings";
 import {
   nameOf,
@@ -58,17 +56,11 @@ const { projects } = GStorage;
 const keyOf = (id: string, owner: Owner) => ownedKey(`copy_${id}`, owner);
 const partKey = (key: string, name: string) => `${key} ${name}`;
 
-/** Where the app's earlier versions kept a copy in one piece. */
-const formerKeyOf = (id: string, owner: Owner) => ownedKey(`script_${id}`, owner);
-
 const UNSAVED = "unsaved_";
-const markOf = (id: string, owner: Owner) => UNSAVED + formerKeyOf(id, owner);
+const markOf = (id: string, owner: Owner) => UNSAVED + ownedKey(`script_${id}`, owner);
 
 export const scriptCopies = {
-  async read(id: string, owner: Owner): Promise<ScriptCopy | undefined> {
-    await adoptFormer(id, owner).catch(() => {});
-    return (await readKept(keyOf(id, owner))) ?? readFormer(id, owner);
-  },
+  read: (id: string, owner: Owner): Promise<ScriptCopy | undefined> => readKept(keyOf(id, owner)),
 
   /**
    * Gives what is kept now. That is more than `copy` when another tab has kept changes since this one
@@ -76,7 +68,6 @@ export const scriptCopies = {
    */
   async keep(copy: ScriptCopy, seen: ScriptCopy, owner: Owner): Promise<ScriptCopy> {
     const { id } = copy.script;
-    if (projects.has(formerKeyOf(id, owner))) await adoptFormer(id, owner);
     const stamp = projects.get<Kept>(keyOf(id, owner))?.stamp;
     const theirs = stamp && stamp !== seen.stamp && (await readKept(keyOf(id, owner)));
     if (theirs) return this.keep(join(seen.script, copy, theirs), theirs, owner);
@@ -87,25 +78,21 @@ export const scriptCopies = {
   async delete(id: string, owner: Owner): Promise<void> {
     const key = keyOf(id, owner);
     const parts = projects.keys().filter((each) => each.startsWith(partKey(key, "")));
-    await projects.deleteAll([key, ...parts, markOf(id, owner), formerKeyOf(id, owner)]);
+    await projects.deleteAll([key, ...parts, markOf(id, owner)]);
   },
 
   /** What waits on this phone to be saved. */
   unsaved(owner: Owner): Project[] {
     const marks = projects.keys().filter((key) => key.startsWith(UNSAVED));
     return marks.flatMap((mark) => {
-      const marked = projects.get(mark);
-      const id = String(isRecord(marked) ? marked.id : marked);
-      if (mark !== markOf(id, owner)) return [];
-      if (isRecord(marked)) return readProject(new RecordReader(marked));
-      const former = readFormer(id, owner);
-      return former ? summaryOf(former.script) : [];
+      const record = new RecordReader(projects.get(mark));
+      return mark === markOf(record.text("id"), owner) ? readProject(record) : [];
     });
   },
 };
 
 /** Gives false when another tab was quicker. */
-function write(copy: ScriptCopy, owner: Owner, hasFormer = false): Promise<boolean> {
+function write(copy: ScriptCopy, owner: Owner): Promise<boolean> {
   const { script, known } = copy;
   const key = keyOf(script.id, owner);
   const kept = projects.get<Kept>(key);
@@ -117,7 +104,6 @@ function write(copy: ScriptCopy, owner: Owner, hasFormer = false): Promise<boole
   }
   changes.set(key, writeCopy(copy));
   changes.set(markOf(script.id, owner), known.script === script ? undefined : summaryOf(script));
-  if (hasFormer) changes.set(formerKeyOf(script.id, owner), undefined);
   return projects.putAllUnlessNewer(key, changes);
 }
 
@@ -189,46 +175,3 @@ function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: Sc
   };
 }
 
-/** What an earlier version of the app had when this tab last took it over, by the keys of its copies. */
-const adopted = new Map<string, ScriptCopy>();
-
-/** An earlier version of the app may still run in another tab, and keep more there. */
-async function adoptFormer(id: string, owner: Owner): Promise<void> {
-  const former = readFormer(id, owner);
-  if (!former) return;
-  const key = keyOf(id, owner);
-  const kept = await readKept(key);
-  const copy = kept ? join(baseOf(former, kept, adopted.get(key)), former, kept) : former;
-  const isWritten = await write({ ...copy, stamp: crypto.randomUUID() }, owner, true);
-  if (!isWritten) return adoptFormer(id, owner);
-  adopted.set(key, former);
-}
-
-/** What both have gone on from: the server's script that both know, with what was taken over `before`. */
-function baseOf({ known }: ScriptCopy, kept: ScriptCopy, before?: ScriptCopy): ScriptModel {
-  const { script } = known.revision < kept.known.revision ? known : kept.known;
-  return before ? mergeScripts(before.known.script, before.script, script) : script;
-}
-
-function readFormer(id: string, owner: Owner): ScriptCopy | undefined {
-  const kept = projects.get(formerKeyOf(id, owner));
-  if (!isRecord(kept)) return undefined;
-  const record = new RecordReader(kept);
-  const script = readKeptScript(record.inner("script"));
-  const sending = record.inner("sending");
-  return {
-    script,
-    known: {
-      script: record.value("known") ? readKeptScript(record.inner("known")) : script,
-      revision: record.integer("revision"),
-    },
-    sending: sending.filledText("key")
-      ? { script: readKeptScript(sending.inner("script")), key: sending.text("key") }
-      : undefined,
-    rewordings: record.list("rewordings", (each) => ({
-      from: each.text("from"),
-      to: each.text("to"),
-    })),
-    stamp: record.optionalText("stamp"),
-  };
-}

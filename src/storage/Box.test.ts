@@ -1,6 +1,5 @@
 import "fake-indexeddb/auto";
 import { IDBFactory, IDBObjectStore, IDBTransaction } from "fake-indexeddb";
-import { openDB } from "idb";
 import { beforeEach, expect, test, vi } from "vitest";
 import { appLifecycle } from "../platform/appLifecycle";
 import { Box } from "./Box";
@@ -197,30 +196,6 @@ test("a damaged value is lost alone, and can be written anew", async () => {
   expect(again.keys()).toEqual(["sound"]);
   await again.change("damaged", (value) => value ?? "new");
   expect((await open()).get("damaged")).toBe("new");
-});
-
-test("what the first version of the database held is taken over", async () => {
-  const former = await openDB("test", 1, {
-    upgrade(created) {
-      for (const name of ["cats", "dogs"])
-        created.createObjectStore(name, { keyPath: "id", autoIncrement: true });
-    },
-  });
-  const frames = [
-    { key: "name", value: "Tom" },
-    { key: "gone", value: 1 },
-    { key: "damaged", value: 1 },
-    { key: "name", value: { first: "Mia" } },
-    { key: "gone", deleted: true },
-  ];
-  for (const frame of frames) await former.add("cats", frame);
-  former.close();
-  damage(3);
-
-  const box = await open();
-  expect(box.keys()).toEqual(["name"]);
-  expect(box.get("name")).toEqual({ first: "Mia" });
-  expect((await open()).get("name")).toEqual({ first: "Mia" });
 });
 
 test("what is written while the database can't be opened is there once it can be again", async () => {

@@ -64,15 +64,10 @@ function itemOf(picture: string) {
   return isOnPhone(picture) ? { ...file, local_file_path: picture } : file;
 }
 
-const BREAK: Insert = { insert: "\n" };
-
 export function articleIn(content: DraftContent): Article {
   const draft = new RecordReader(content);
   const original = draft.inner("original_content");
   const kept = readList(original.value("quill_delta"), readPart);
-  // In earlier versions, pictures on their way weren't part of the text.
-  const arriving = original.inner("arriving").texts("pictures");
-  if (arriving.length > 0) kept.push(...arriving.map((image) => ({ insert: { image } })), BREAK);
   const article = {
     title: draft.text("title"),
     parts: kept.length > 0 ? kept : partsOf(draft.text("content")),

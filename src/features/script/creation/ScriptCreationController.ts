@@ -108,11 +108,9 @@ export class ScriptCreationController {
     return this.text ? { text: this.text, mode: this.currentMode } : undefined;
   }
 
-  /** Earlier versions kept the text alone. */
-  resume(kept: Idea | string = ""): void {
-    const { text, mode } = typeof kept === "string" ? { text: kept, mode: this.chosenMode } : kept;
-    this.text = text;
-    this.chosenMode = mode;
+  resume(kept?: Idea): void {
+    this.text = kept?.text ?? "";
+    if (kept) this.chosenMode = kept.mode;
   }
 
   setText(text: string): void {
