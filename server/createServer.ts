@@ -3,7 +3,6 @@ import websocket from "@fastify/websocket";
 import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
-import { cleanRecipes } from "./posts/recipes";
 import { Refusal } from "./Refusal";
 import { translateMediaAddresses } from "./translateMediaAddresses";
 import { honourRepeats } from "./honourRepeats";
@@ -46,7 +45,6 @@ import { userRoutes } from "./routes/user";
 import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
 import { storeSampleAvatars } from "./sample/avatars";
-import { samplePicturesOf } from "./sample/faces";
 import type { SmsListener } from "./people/SmsCodes";
 import { openStore } from "./store";
 import { isPage, pageFileFor, serveWebApp } from "./webApp";
@@ -124,8 +122,6 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs, options.codesPerHour);
-  cleanRecipes(store);
-  backend.faces.dropForeignPictures(samplePicturesOf);
   if (samples !== "none") addSamples(backend, samples);
 
   const app = Fastify({

@@ -1,16 +1,7 @@
 import Database from "better-sqlite3";
-import { existsSync, mkdirSync, renameSync, writeFileSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Step } from "./steps";
-
-/** At first each version began a file of its own. The latest of them is what people have. */
-const FORMER_FILES = [
-  "store-5.sqlite",
-  "store-4.sqlite",
-  "store-3.sqlite",
-  "store-2.sqlite",
-  "store.sqlite",
-];
 
 const DAMAGED = "无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。";
 
@@ -25,11 +16,6 @@ const PROBLEMS: Record<string, string> = {
 export function openData(dataDir: string, steps: readonly Step[]): Database.Database {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, "data.sqlite");
-  const former = FORMER_FILES.map((name) => join(dataDir, name)).find(existsSync);
-  if (former && !existsSync(path)) {
-    openFile(former, dropLog).close();
-    renameSync(former, path);
-  }
   return openFile(path, (db) => {
     const version = versionOf(db);
     if (version > steps.length) {

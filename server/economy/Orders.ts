@@ -11,8 +11,8 @@ export interface Order extends Offer {
   /** Whoever knows it may pay the order, so it can't be guessed. */
   readonly id: string;
   readonly accountId: string;
-  /** Where the person wants to pay; missing in orders of earlier versions. */
-  readonly method?: PayMethod;
+  /** Where the person wants to pay. */
+  readonly method: PayMethod;
   /** What is ordered in one go is also paid in one. */
   readonly checkoutId?: string;
   /** "confirmed": the person has paid, and word of it is still on its way. */

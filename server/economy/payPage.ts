@@ -60,7 +60,7 @@ const OUTCOMES = {
 
 /** The page on which orders are paid at once, in place of a payment provider's. */
 export function payPage(orders: readonly Order[]): string {
-  const { method = "alipay", state } = orders[0]!;
+  const { method, state } = orders[0]!;
   const yuan = amountOf(orders);
   const { name, colour } = PROVIDERS[method];
   // Whoever has paid is done, however long the word of it takes.

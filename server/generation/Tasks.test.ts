@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { Readable } from "node:stream";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
-import { cleanRecipes } from "../posts/recipes";
+import { withoutFiles } from "../posts/recipes";
 import { openStore, type Store } from "../store";
 import type { Asset, Work } from "./Assets";
 
@@ -67,7 +67,7 @@ it("forgets what was uploaded for a run at its end, and nothing else that the ru
   await expect(other).rejects.toThrow("文件已存在");
 });
 
-it("takes the files out of recipes that were published with them", () => {
+it("names no file in the recipe that everybody can read", () => {
   const aiPromptSummary = {
     prompt: "海",
     image_url: { first_frame: "/media/a.jpg", reference_image: ["/media/b.jpg"] },
@@ -75,10 +75,7 @@ it("takes the files out of recipes that were published with them", () => {
     task_param: '{"first_frame":"https://elsewhere.example/a.jpg","size":"9:16"}',
     task_params: "last_frame=https%3A%2F%2Felsewhere.example%2Fa.jpg&size=9%3A16",
   };
-  const post = { authorId: LIN, contentType: "IMAGE_SET", title: "海", aiPromptSummary } as const;
-  const [{ id } = { id: "" }] = backend.posts.addAll([post]);
-  cleanRecipes(store);
-  expect(backend.posts.get(id)?.aiPromptSummary).toEqual({
+  expect(withoutFiles(aiPromptSummary)).toEqual({
     prompt: "海",
     image_url: { reference_image: [] },
     task_param: '{"first_frame":"","size":"9:16"}',

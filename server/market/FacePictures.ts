@@ -129,7 +129,7 @@ export class FacePictures {
     await Promise.all(spent.map((key) => this.storage.delete(key)));
   }
 
-  /** Brings samples, and what earlier versions kept in the database, into the storage. */
+  /** Brings the pictures of samples into the storage. */
   async storeAll(): Promise<void> {
     const pictures = this.store.collection<UnstoredPicture>("uploads").all();
     for (const { id, ownerId, type, base64 } of pictures) {

@@ -2,10 +2,7 @@ import { text } from "node:stream/consumers";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
-import { addSamples } from "../sample/addSamples";
-import { samplePicturesOf } from "../sample/faces";
 import { openStore } from "../store";
-import type { Face } from "./Face";
 
 const DETAILS = {
   name: "晚晴",
@@ -63,22 +60,6 @@ it("takes no pictures of other people, by whatever address", async () => {
     expect(() => faces.add(other, { ...DETAILS, imageUrls: [url] })).toThrow("自己上传的图片");
     await expect(faces.change(own, { imageUrls: [url] })).rejects.toThrow("自己上传的图片");
   }
-});
-
-it("loses the pictures of other people that it once took, and samples keep theirs", async () => {
-  const { faces, orders, store } = backend;
-  addSamples(backend, "all");
-  const { face, urls, order } = await offer();
-  orders.pay(order(buyer));
-  const stored = store.collection<Face>("faces");
-  const rightful = stored.all();
-  const imageUrls = [urls[0], `${urls[1]}?x`, rightful[0]!.imageUrls[0]!];
-  stored.put({ ...face(), id: "copy", ownerId: other.id, imageUrls });
-
-  faces.dropForeignPictures(samplePicturesOf);
-  expect(stored.all().slice(0, -1)).toEqual(rightful);
-  expect(stored.get("copy")).toMatchObject({ imageUrls: [], isPublic: false });
-  expect(whoMayUse(urls[0])).toEqual([seller, buyer]);
 });
 
 it("is taken from no buyer by a second face that its seller makes of the same photo", async () => {

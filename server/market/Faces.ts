@@ -24,9 +24,6 @@ export class Faces {
     private readonly pictures: FacePictures,
   ) {
     this.faces = store.collection("faces");
-    // Earlier versions offered faces without pictures too.
-    const bare = this.faces.all().filter((face) => face.isPublic && face.imageUrls.length === 0);
-    bare.forEach((face) => this.put(face));
   }
 
   /** The newest ones, the best sold first. */
@@ -149,16 +146,6 @@ export class Faces {
     }
     this.put({ ...face, imageUrls: [...face.imageUrls, ...urls], updatedAt: this.clock() });
     return urls;
-  }
-
-  /** Earlier versions let a face take any address. `givenTo` tells the pictures that came with a face. */
-  dropForeignPictures(givenTo: (face: Face) => readonly string[]): void {
-    for (const face of this.faces.all()) {
-      const imageUrls = face.imageUrls.filter(
-        (url) => this.pictures.ownerOf(url) === face.ownerId || givenTo(face).includes(url),
-      );
-      if (imageUrls.length < face.imageUrls.length) this.put({ ...face, imageUrls });
-    }
   }
 
   /**

@@ -91,15 +91,6 @@ export class Market {
     return this.purchases.get(idOf(buyer.id, ware.id))?.orderId;
   }
 
-  /** Gives the heir to everybody who bought the former ware. */
-  passOn(former: Ware, heir: Ware): void {
-    for (const purchase of this.purchases.where("wareId", former.id)) {
-      const { id, buyerId } = purchase;
-      this.purchases.delete(id);
-      this.purchases.put({ ...purchase, id: idOf(buyerId, heir.id), wareId: heir.id });
-    }
-  }
-
   /** Gives a ware to its buyer, once, and their share to the seller. */
   handOver(
     buyerId: string,

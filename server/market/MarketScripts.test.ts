@@ -73,32 +73,3 @@ it("takes no money by a price that has changed", () => {
   orders.pay(cheap);
   expect(orders.withId(cheap).state).toBe("cancelled");
 });
-
-it("joins the offers that an earlier version made of one script, and their buyers keep it", () => {
-  const store = openStore();
-  const { marketScripts, orders, shop, person } = open(store);
-  const [author, owner, payer, hesitant] = [
-    person("13900000001"),
-    person("13900000002"),
-    person("13900000003"),
-    person("13900000004"),
-  ];
-  const offers = ["旧信", "信"].map((title) =>
-    marketScripts.offer(author, { ...DETAILS, title, content: {} }),
-  );
-  const order = (buyer: Account) => shop.buy(buyer, offers[0]!, "旧信", TERMS).id;
-  orders.pay(order(owner));
-  orders.pay(order(payer), 60_000);
-  const unpaid = order(hesitant);
-  for (const each of offers)
-    store.collection("market_scripts").put({ ...each, projectId: "letter" } as typeof each);
-
-  const { market, ...next } = open(store);
-  const shown = next.marketScripts.shownTo(undefined, undefined, "createdAt", -1);
-  expect(shown.map(({ title }) => title)).toEqual(["信"]);
-  const owns = (buyer: Account) => market.hasBought(buyer, shown[0]!);
-  expect([owner, payer, hesitant].map(owns)).toEqual([true, true, false]);
-  expect(next.marketScripts.download(shown[0]!.id, owner).title).toBe("旧信");
-  next.orders.pay(unpaid);
-  expect(next.orders.withId(unpaid).state).toBe("cancelled");
-});

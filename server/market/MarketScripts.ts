@@ -30,7 +30,6 @@ export class MarketScripts {
     this.scripts = store.collection("market_scripts");
     this.listed = this.scripts.listing(LISTED);
     this.formerTexts = store.collection("former_market_texts");
-    store.transaction(() => this.joinRepeatedOffers());
   }
 
   /**
@@ -109,32 +108,18 @@ export class MarketScripts {
     else this.scripts.delete(id);
   }
 
-  /** Earlier versions made another offer each time. The last one stays, of those on offer if there are any. */
-  private joinRepeatedOffers(): void {
-    const scripts = this.scripts.all().filter(({ projectId }) => projectId);
-    const byOffer = scripts.toSorted((one, other) => +one.isPublic - +other.isPublic);
-    const heirs = new Map(byOffer.map((script) => [workOf(script), script]));
-    for (const script of scripts) {
-      const heir = heirs.get(workOf(script))!;
-      if (heir === script) continue;
-      this.keepText(script, heir);
-      this.shop.passOn(script, heir);
-      this.scripts.delete(script.id);
-    }
-  }
-
   /**
    * Keeps the text that is on offer for those who ordered it, before its author replaces it. Whoever ordered
    * an earlier text has that one already.
    */
-  private keepText(script: MarketScript, heir = script): void {
+  private keepText(script: MarketScript): void {
     const { title, description, genre, tags, coverUrl, content } = script;
     const former = this.formerTexts.where("scriptId", script.id);
     const isServed = new Set(former.flatMap(({ orderIds }) => orderIds));
     const orderIds = this.shop.ordersFor(script).filter((id) => !isServed.has(id));
     if (orderIds.length === 0) return;
     const text = { title, description, genre, tags, coverUrl, content };
-    this.formerTexts.put({ id: randomUUID(), scriptId: heir.id, orderIds, text });
+    this.formerTexts.put({ id: randomUUID(), scriptId: script.id, orderIds, text });
   }
 
   /** With the text that was on offer when the visitor ordered it. */
@@ -156,6 +141,3 @@ export class MarketScripts {
     return script;
   }
 }
-
-/** Each author's own, even if somebody names the same. */
-const workOf = ({ ownerId, projectId }: MarketScript) => `${ownerId}:${projectId}`;

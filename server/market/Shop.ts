@@ -56,12 +56,6 @@ export class Shop {
       if (!this.orders.inquire(order)) this.orders.giveUp(order);
   }
 
-  /** Whoever bought the former ware owns its heir. */
-  passOn(former: Ware, heir: Ware): void {
-    this.closeOrders(former);
-    this.market.passOn(former, heir);
-  }
-
   isSold(ware: Ware): boolean {
     return this.ordersFor(ware).length > 0;
   }

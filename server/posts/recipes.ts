@@ -1,5 +1,3 @@
-import type { Store } from "../store";
-
 /** Also within a text, since some recipes hold an earlier run's parameters as JSON or as a query. */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
@@ -9,18 +7,4 @@ export function withoutFiles(recipe: object): Record<string, unknown> {
     if (typeof value === "string") return value && (value.replace(ADDRESS, "") || undefined);
     return Array.isArray(value) ? value.filter((each) => each !== undefined) : value;
   });
-}
-
-/** For posts from the time when recipes still named files. */
-export function cleanRecipes({ db }: Store): void {
-  const find = db.prepare(
-    `SELECT post, details ->> '$.aiPromptSummary' AS recipe FROM post_details
-     WHERE recipe LIKE '%/media/%' OR recipe LIKE '%http%'`,
-  );
-  const change = db.prepare(
-    "UPDATE post_details SET details = json_set(details, '$.aiPromptSummary', json(?)) WHERE post = ?",
-  );
-  const found = find.all() as { post: number; recipe: string }[];
-  for (const { post, recipe } of found)
-    change.run(JSON.stringify(withoutFiles(JSON.parse(recipe))), post);
 }

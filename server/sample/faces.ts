@@ -1,7 +1,6 @@
 import type { Backend } from "../Backend";
 import type { Face } from "../market/Face";
 import { residentNamed } from "./people";
-import { pictureUrl } from "./resources";
 
 const APART_MS = 41 * 60 * 60_000;
 
@@ -245,12 +244,6 @@ const FACES: SampleFace[] = [
 const idAt = (index: number) => `face-${index + 1}`;
 const namesOf = ([picture, count]: readonly [string, number]) =>
   Array.from({ length: count }, (_, at) => `cast-${picture}-${at + 1}`);
-
-/** Those that a sample face began with in earlier versions, which nobody had uploaded. */
-export function samplePicturesOf({ id }: Face): readonly string[] {
-  const sample = FACES.find((_, index) => idAt(index) === id);
-  return sample ? namesOf(sample.pictures).map(pictureUrl) : [];
-}
 
 export function addSampleFaces({ store, clock, facePictures }: Backend): void {
   const faces = store.collection<Face>("faces");

@@ -80,4 +80,3 @@ it("joins what two tabs keep at once, whichever hears of the other late", async 
   const kept = await (await openTab()).copies.read("s1", undefined);
   expect(titlesIn(kept?.script)).toEqual(["雾夜", "回信", "雾夜"]);
 });
-

@@ -174,4 +174,3 @@ function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: Sc
     known: isNewer ? theirs.known : mine.known,
   };
 }
-
