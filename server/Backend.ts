@@ -39,12 +39,12 @@ import { Reviews } from "./posts/Reviews";
 import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
 import { Projects } from "./scripts/Projects";
-import { Screenwriter } from "./scripts/Screenwriter";
+import { Screenwriter } from "./aiStandIn/screenwriter/Screenwriter";
 import { NarrowCopies } from "./storage/NarrowCopies";
 import { ObjectStorage } from "./storage/ObjectStorage";
 import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
-import { WritingRoom } from "./writing/WritingRoom";
+import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 
 /** What the routes work with. Each part is made once, here, as some remember things between requests. */
 export class Backend {

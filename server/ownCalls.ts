@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyReply } from "fastify";
 import type { Backend } from "./Backend";
-import { plainAnswer } from "./scripts/plainAnswer";
+import { plainAnswer } from "./aiStandIn/screenwriter/plainAnswer";
 
 /** Calls that only this server has. No main road of the app depends on one. */
 const OWN_CALLS = new Set([

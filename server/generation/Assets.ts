@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { ShotPlace } from "./ShotPlace";
-import type { Source } from "../studio/jobs";
-import type { StyleName } from "../studio/styles";
+import type { Source } from "../aiStandIn/painter/jobs";
+import type { StyleName } from "../aiStandIn/painter/styles";
 import type { AskedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";

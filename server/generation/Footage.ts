@@ -1,5 +1,5 @@
 import type { Episode, Scene, Shot } from "../scripts/Project";
-import { taleOf } from "../scripts/story/tales";
+import { taleOf } from "../aiStandIn/screenwriter/story/tales";
 import type { StoredSource } from "./Assets";
 import type { ShotPlace } from "./ShotPlace";
 import type { Projects } from "../scripts/Projects";

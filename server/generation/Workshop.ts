@@ -7,9 +7,9 @@ import { Refusal } from "../Refusal";
 import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
 import type { ReferenceUploads } from "../storage/ReferenceUploads";
 import type { Collection, Store } from "../store";
-import type { FilmJob, Frame, PictureJob, Print, Source } from "../studio/jobs";
-import type { Look } from "../studio/figures/person";
-import { Studio } from "../studio/Studio";
+import type { FilmJob, Frame, PictureJob, Print, Source } from "../aiStandIn/painter/jobs";
+import type { Look } from "../aiStandIn/painter/figures/person";
+import { Studio } from "../aiStandIn/painter/Studio";
 import type { Result, StoredSource, Work } from "./Assets";
 
 /** How a picture came about. A film can then build it up again, and set it in motion. */

@@ -1,4 +1,4 @@
-import type { StyleName } from "../studio/styles";
+import type { StyleName } from "../aiStandIn/painter/styles";
 import { Refusal } from "../Refusal";
 
 type Need = "optional" | "required";

@@ -8,7 +8,7 @@ import {
   readImageWork,
   readVideoPrice,
   readVideoWork,
-} from "../generation/generationOrders";
+} from "../generation/generationRequests";
 import { modelRecord } from "../generation/modelRecord";
 import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";

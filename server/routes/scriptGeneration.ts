@@ -4,7 +4,7 @@ import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
 import { LONGEST_SCRIPT } from "../scripts/scriptFields";
-import { MOST_EPISODES, wishedEpisodes } from "../scripts/story/readWish";
+import { MOST_EPISODES, wishedEpisodes } from "../aiStandIn/screenwriter/story/readWish";
 
 const LONGEST_REQUEST = 5000;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };

@@ -2,7 +2,7 @@ import { buffer } from "node:stream/consumers";
 import PQueue from "p-queue";
 import { stillShape } from "../media/stillShape";
 import type { Size } from "../media/svg";
-import { Studio } from "../studio/Studio";
+import { Studio } from "../aiStandIn/painter/Studio";
 import type { ObjectStorage } from "./ObjectStorage";
 
 /** Others can't be drawn here, or move. */

@@ -1,0 +1,53 @@
+import type { Size } from "../../media/svg";
+import { Workers } from "../../workers/Workers";
+import type { FilmJob, JOBS, JobTypes, Picture, PictureJob, Print } from "./jobs";
+import { FRAMES_PER_SECOND, PART } from "./pace";
+
+/** Nobody waits longer for a picture or a film. */
+const LONGEST_MS = 10 * 60_000;
+
+/** Paints and films. */
+export class Studio {
+  private readonly workers = new Workers<typeof JOBS>(
+    new URL("./jobs.ts", import.meta.url),
+    LONGEST_MS,
+  );
+
+  paint(job: PictureJob): Promise<Picture> {
+    return this.workers.work("paint", job);
+  }
+
+  repaint(job: JobTypes["repaint"]["job"]): Promise<Print> {
+    return this.workers.work("repaint", job);
+  }
+
+  async film(job: FilmJob, voice?: Uint8Array): Promise<Uint8Array> {
+    const count = Math.ceil((job.seconds * FRAMES_PER_SECOND) / PART);
+    const parts = await Promise.all(
+      Array.from({ length: count }, (_, part) => this.workers.work("shoot", { ...job, part })),
+    );
+    return this.workers.work("cut", { ...job, parts, voice });
+  }
+
+  /** The first frame of a film. */
+  cover(job: FilmJob): Promise<Uint8Array> {
+    return this.workers.work("cover", job);
+  }
+
+  /** A copy of the picture with this width; none if it isn't wider, or can't be read. */
+  narrow(picture: Uint8Array, width: number): Promise<Uint8Array | undefined> {
+    return this.workers.work("narrow", { picture, width });
+  }
+
+  measure(picture: Uint8Array): Promise<Size> {
+    return this.workers.work("measure", picture);
+  }
+
+  join(job: JobTypes["join"]["job"]): Promise<Uint8Array> {
+    return this.workers.work("join", job);
+  }
+
+  close(): Promise<void> {
+    return this.workers.close();
+  }
+}

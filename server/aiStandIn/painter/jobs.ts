@@ -1,0 +1,236 @@
+import { type Canvas, createCanvas, type Image } from "@napi-rs/canvas";
+import { Dice } from "../../media/Dice";
+import { openPicture } from "../../media/openPicture";
+import type { Size } from "../../media/svg";
+import { readBrief } from "./readBrief";
+import { compose } from "./compose";
+import { cut, join } from "./cut";
+import { lookFor, type Look } from "./figures/person";
+import { film, travelOf } from "./film";
+import { lightAt } from "./light";
+import { FRAMES_PER_SECOND } from "./pace";
+import { openGalaxy, paintPicture } from "./photo";
+import { readReference, type Reference } from "./reference";
+import { render, still } from "./render";
+import { repaint, type RepaintJob } from "./repaint";
+import { Scene } from "./Scene";
+import { applyStyle, type StyleName } from "./styles";
+import { ambience, mixed, music } from "./sound";
+import { fillAir, raiseLanterns } from "./weather";
+
+/** Somebody by their looks or name, or a picture to be looked at; `isFace` if it is known to show somebody. */
+export type Source =
+  | { readonly look: Look }
+  | { readonly name: string; readonly words: string }
+  | { readonly bytes: Uint8Array; readonly isFace: boolean; readonly words: string };
+
+/** All that a picture comes from. */
+export interface PictureJob {
+  readonly words: string;
+  readonly seed: string;
+  readonly pixels: Size;
+  readonly sources: readonly Source[];
+  /** The style, if the words ask for none. */
+  readonly manner?: StyleName | undefined;
+  /** Pictures with the same setting show the same place. */
+  readonly setting?: string | undefined;
+}
+
+export interface Print {
+  readonly bytes: Uint8Array;
+  readonly thumbnail: Uint8Array;
+}
+
+export interface Picture extends Print {
+  /** Who is in it, so that later pictures can show the same people. */
+  readonly cast: readonly Look[];
+}
+
+/** A picture that was painted here and can be built up again, or one that is only there as it is. */
+export type Frame = PictureJob | { readonly picture: Uint8Array; readonly words?: string };
+
+export interface FilmJob {
+  readonly id: string;
+  readonly words: string;
+  readonly pixels: Size;
+  readonly seconds: number;
+  readonly first: Frame;
+  readonly last?: Frame | undefined;
+}
+
+export interface JobTypes {
+  paint: { job: PictureJob; result: Picture };
+  repaint: { job: RepaintJob & { readonly picture: Uint8Array }; result: Print };
+  shoot: { job: FilmJob & { readonly part: number }; result: Uint8Array };
+  cut: {
+    job: FilmJob & {
+      readonly parts: readonly Uint8Array[];
+      readonly voice?: Uint8Array | undefined;
+    };
+    result: Uint8Array;
+  };
+  cover: { job: FilmJob; result: Uint8Array };
+  narrow: {
+    job: { readonly picture: Uint8Array; readonly width: number };
+    result: Uint8Array | undefined;
+  };
+  measure: { job: Uint8Array; result: Size };
+  join: {
+    job: {
+      readonly films: readonly Uint8Array[];
+      readonly seconds: number;
+      readonly seed: string;
+    };
+    result: Uint8Array;
+  };
+}
+
+/** More would take long and show no more; larger pictures are enlarged at the end. */
+const MOST_PIXELS = 2_100_000;
+const THUMBNAIL_SIDE = 480;
+const QUALITY = 90;
+const COPY_QUALITY = 84;
+/** In pixels, by the format. */
+const LONGEST_WEBP = 16_383;
+
+export const JOBS: {
+  [Name in keyof JobTypes]: (job: JobTypes[Name]["job"]) => Promise<JobTypes[Name]["result"]>;
+} = {
+  async paint(job) {
+    const references = await referencesIn(job);
+    const scene = compose({ ...job, pixels: paintable(job.pixels) }, references);
+    return {
+      ...(await print(still(scene), job.pixels)),
+      cast: scene.cast,
+    };
+  },
+
+  async repaint({ picture, ...job }) {
+    const image = await openPicture(picture);
+    return print(repaint(image, { ...job, pixels: paintable(job.pixels) }), job.pixels);
+  },
+
+  async shoot({ part, ...job }) {
+    const { words, id, pixels, seconds } = job;
+    const { scene, ending } = await setUp(job);
+    return film(
+      { scene, ending, pixels, travel: travelOf(words, id), frames: seconds * FRAMES_PER_SECOND },
+      part,
+    );
+  },
+
+  cut({ parts, voice, id, seconds, words, first }) {
+    const dice = new Dice(id);
+    const brief =
+      "seed" in first ? readBrief(first.words, new Dice(first.seed)) : readBrief(words, dice);
+    const sound = ambience(brief, seconds, dice);
+    return cut(parts, voice ? sound : mixed(sound, music(seconds, dice)), voice);
+  },
+
+  async cover(job) {
+    const { scene } = await setUp(job);
+    const canvas = createCanvas(job.pixels.width, job.pixels.height);
+    render(scene, canvas);
+    return canvas.encode("jpeg", QUALITY);
+  },
+
+  async narrow({ picture, width }) {
+    const image = await openPicture(picture).catch(() => undefined);
+    if (!image || image.width <= width) return undefined;
+    const height = Math.max(Math.round((image.height * width) / image.width), 1);
+    if (height > LONGEST_WEBP) return undefined;
+    const canvas = createCanvas(width, height);
+    const context = canvas.getContext("2d");
+    context.imageSmoothingQuality = "high";
+    context.drawImage(image, 0, 0, canvas.width, canvas.height);
+    return canvas.encode("webp", COPY_QUALITY);
+  },
+
+  async measure(picture) {
+    const { width, height } = await openPicture(picture);
+    return { width, height };
+  },
+
+  join: ({ films, seconds, seed }) => join(films, music(seconds, new Dice(seed))),
+};
+
+/** The scenes of the film that this worker shoots parts of. */
+let set:
+  | { readonly id: string; readonly scenes: Promise<{ scene: Scene; ending: Scene | undefined }> }
+  | undefined;
+
+function setUp({ id, words, pixels, first, last }: FilmJob) {
+  if (set?.id !== id) {
+    const build = async () => ({
+      scene: await sceneFor(first, words, pixels),
+      ending: last && (await sceneFor(last, words, pixels)),
+    });
+    set = { id, scenes: build() };
+  }
+  return set.scenes;
+}
+
+/** Builds a frame so large that it covers the film, which shows its middle. */
+async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Scene> {
+  if ("picture" in frame) {
+    const words = frame.words ?? "";
+    const dice = new Dice(action);
+    const brief = readBrief(words, dice);
+    const scene = new Scene(pixels, lightAt(brief.hour, brief.weather, dice), dice, true);
+    paintPicture(scene, await openPicture(frame.picture));
+    if (frame.words) raiseLanterns(scene, brief);
+    if (brief.place === "space") openGalaxy(scene);
+    if (/[雨雪]/.test(action)) fillAir(scene, readBrief(action, dice));
+    if (brief.style) applyStyle(scene, brief.style);
+    return scene;
+  }
+  const cover = Math.max(pixels.width / frame.pixels.width, pixels.height / frame.pixels.height);
+  return compose(
+    { ...frame, pixels: scaled(frame.pixels, cover), isFilm: true, action },
+    await referencesIn(frame),
+  );
+}
+
+async function referencesIn({ sources }: PictureJob): Promise<Reference[]> {
+  const references = await Promise.all(sources.map(referenceIn));
+  return references.filter((reference) => reference !== undefined);
+}
+
+async function referenceIn(source: Source): Promise<Reference | undefined> {
+  if ("look" in source) return { kind: "person", look: source.look };
+  if ("name" in source)
+    return { kind: "person", look: lookFor(source.words, new Dice(source.name)) };
+  const { bytes, isFace, words } = source;
+  // What can't be decoded is left out, as if it had not been given.
+  const image: Image | undefined = await openPicture(bytes).catch(() => undefined);
+  return image && readReference(image, words, new Dice(`${bytes.length}`), isFace);
+}
+
+const paintable = (pixels: Size): Size =>
+  scaled(pixels, Math.min(1, Math.sqrt(MOST_PIXELS / (pixels.width * pixels.height))));
+
+async function print(painted: Canvas, pixels: Size): Promise<Print> {
+  const { width, height } = pixels;
+  const picture = painted.width < width ? resized(painted, pixels) : painted;
+  const thumbnail = resized(
+    picture,
+    scaled(pixels, Math.min(1, THUMBNAIL_SIDE / Math.min(width, height))),
+  );
+  return {
+    bytes: await picture.encode("jpeg", QUALITY),
+    thumbnail: await thumbnail.encode("jpeg", 84),
+  };
+}
+
+const scaled = ({ width, height }: Size, scale: number): Size => ({
+  width: Math.round(width * scale),
+  height: Math.round(height * scale),
+});
+
+function resized(picture: Canvas, { width, height }: Size): Canvas {
+  const canvas = createCanvas(width, height);
+  const pen = canvas.getContext("2d");
+  pen.imageSmoothingQuality = "high";
+  pen.drawImage(picture, 0, 0, width, height);
+  return canvas;
+}

@@ -1,0 +1,134 @@
+import { Dice } from "../../media/Dice";
+import type { Brief } from "./Brief";
+import { type Figure, figureOf, type FigureKind } from "./figures/catalogue";
+import { lookFor, type Look, person } from "./figures/person";
+import type { Scene } from "./Scene";
+import { addMoment, place, type Placing, type Spot } from "./stage";
+
+/** Where a head is on a standing person, in its units. */
+const HEAD = { bottom: 148, top: 268 };
+const FACING_AWAY = /背影|远眺|眺望|望着|看海|走向|离开/;
+const SPEAKING = /说|讲|唱|喊|问|答|口型|对话|台词|念/;
+/** From here on, a figure no longer fits into the picture. */
+const CLOSE = 1.3;
+
+interface Company {
+  readonly cast: readonly Look[];
+  /** Who isn't in the cast looks the same wherever the same name is given. */
+  readonly name: string;
+  /** Houses look the same in the same one. */
+  readonly setting?: string | undefined;
+  /** What people do in a film. */
+  readonly action: string;
+}
+
+/** Puts everybody where there is room, those that are named first in front, and tells what people look like. */
+export function seat(
+  scene: Scene,
+  brief: Brief,
+  spot: Spot,
+  { cast, name, action, setting }: Company,
+): Look[] {
+  const { dice, light } = scene;
+  const isDim = light.hour === "night" || light.hour === "dusk" || light.weather === "rain";
+  const side = dice.chance(0.5) ? 1 : -1;
+  const kinds = inOrder(brief.figures, cast.length);
+  const looks: Look[] = [];
+  for (const [index, kind] of kinds.entries()) {
+    const isPerson = kind === "person";
+    const look = isPerson
+      ? (cast[looks.length] ?? lookFor(brief.words, new Dice(`${name}/${looks.length}`)))
+      : undefined;
+    if (look) looks.push(look);
+    const isAway =
+      isPerson && (FACING_AWAY.test(brief.words) || (brief.closeness < 1 && dice.chance(0.6)));
+    const rank = {
+      place: side * (index - (kinds.length - 1) / 2),
+      count: kinds.length,
+      isLast: index === kinds.length - 1,
+    };
+    const placing = placingFor(scene, brief, figureOf(kind), spot, rank, isAway);
+    const ofPlace = setting && figureOf(kind).isBuilding;
+    const asked = { dice: ofPlace ? new Dice(`${setting}/${kind}`) : dice, isDim, look };
+    place(scene, figureOf(kind).make({ ...asked, words: brief.words }), placing);
+    if (scene.isFilm && look && !isAway && !brief.style)
+      animateFace(scene, look, brief.words, action, placing);
+  }
+  return looks;
+}
+
+const behind = (kind: FigureKind) => Number(figureOf(kind).isBuilding ?? false);
+
+/** Buildings behind, and as many people as there are in the cast. */
+function inOrder(figures: readonly FigureKind[], castSize: number): FigureKind[] {
+  const missing = Math.min(3, castSize) - figures.filter((kind) => kind === "person").length;
+  const others = Array.from({ length: Math.max(0, missing) }, (): FigureKind => "person");
+  return [...figures, ...others].toSorted((a, b) => behind(b) - behind(a));
+}
+
+interface Rank {
+  /** From the middle of the row, in steps. */
+  readonly place: number;
+  readonly count: number;
+  readonly isLast: boolean;
+}
+
+function placingFor(
+  { dice, width, height }: Scene,
+  { closeness }: Brief,
+  figure: Figure,
+  spot: Spot,
+  { place: step, count, isLast }: Rank,
+  isAway: boolean,
+): Placing {
+  const { isBuilding = false, share, turn = 0.2 } = figure;
+  const nearness = isBuilding ? (isLast ? 1 : 1.25) : closeness;
+  const isClose = !isBuilding && nearness > CLOSE;
+  const size =
+    (Math.min(height, width * 1.35) * share * nearness * (isLast ? 1 : 0.9)) / figure.height;
+  const { foot: level, ...where } = groundFor(figure, spot, height);
+  // Close by, the feet are below the picture, and the eyes in its upper half.
+  const foot = isClose
+    ? Math.max(level, height * 0.14 + figure.height * size)
+    : level - (isLast ? 0 : height * (isBuilding ? 0.06 : 0.015));
+  const alone = isClose ? 0 : dice.between(-0.14, 0.14);
+  const aside = count > 1 ? (step * (isClose ? 0.2 : 0.46)) / (count - 1) : alone;
+  const yaw = (aside < 0 ? 1 : -1) * dice.between(0.1, 1) * turn * (isClose ? 0.6 : 1);
+  return {
+    ...where,
+    foot,
+    size,
+    x: width * (0.5 + aside),
+    ...(isClose && { grass: undefined }),
+    view: {
+      yaw: (isAway ? Math.PI : 0) + yaw,
+      pitch: figure.pitch ?? (where.ground === "air" ? -0.05 : 0.09),
+    },
+  };
+}
+
+/** Boats go on the water, birds and balloons into the air, and everybody else where there is room. */
+function groundFor({ ground }: Figure, spot: Spot, height: number): Spot {
+  if (ground === "water" && spot.water) return { ...spot, ...spot.water, ground };
+  if (ground === "air" && spot.ground !== "air")
+    return { ...spot, foot: height * 0.4, depth: 0.45, ground };
+  return spot;
+}
+
+const isSpeaking = (seconds: number) =>
+  seconds > 0.5 && Math.sin(seconds * 13) + Math.sin(seconds * 7.3) > 0.25;
+
+/** Blinks now and then, and speaks if the words say so. */
+function animateFace(
+  scene: Scene,
+  look: Look,
+  words: string,
+  action: string,
+  placing: Placing,
+): void {
+  const start = 0.8 + (placing.x % 1.6);
+  const blinks = (seconds: number) => seconds > start && (seconds - start) % 3.1 < 0.13;
+  addMoment(scene, person(look, words, "blinking"), placing, HEAD, blinks);
+  if (!SPEAKING.test(action)) return;
+  addMoment(scene, person(look, words, "talking"), placing, HEAD, isSpeaking);
+}

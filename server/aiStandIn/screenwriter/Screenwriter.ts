@@ -1,0 +1,167 @@
+import { randomUUID } from "node:crypto";
+import { Refusal } from "../../Refusal";
+import type { Store } from "../../store";
+import { readScript } from "./changes/AppScript";
+import { rewriteScript } from "./changes/rewriteScript";
+import type { Project, Shot } from "../../scripts/Project";
+import type { Projects } from "../../scripts/Projects";
+import { planShots } from "./story/planShots";
+import { readNextWish } from "./story/readNextWish";
+import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
+import { writeScenes } from "./story/writeScenes";
+import { answerTalk } from "./talk/answerTalk";
+import { isPlainQuestion } from "./talk/readTalk";
+
+/** A request with this word fails, so that failures can be tried out. */
+const FAILING = "演示失败";
+
+interface Identified {
+  readonly id: string;
+}
+
+interface Beginning {
+  readonly outline: Outline;
+  readonly project: Project;
+  readonly characters: readonly Identified[];
+  readonly episodes: readonly Identified[];
+}
+
+/**
+ * Writes scripts. What it writes for an existing project goes to the app alone, which saves it: people
+ * may have changed the script meanwhile, and an answer that gets lost must not cost them its text.
+ */
+export class Screenwriter {
+  /** As other servers do, whose apps can't save a script whole: outlines and scenes are kept at once. */
+  keepsAtOnce = false;
+
+  constructor(
+    private readonly store: Store,
+    private readonly projects: Projects,
+  ) {}
+
+  /** An outline for the project, or one that begins a new project. */
+  begin(accountId: string, request: string, projectId?: string): Beginning {
+    refuseFailing(request);
+    const outline = this.outlineFor(accountId, request, projectId);
+    if (!projectId || this.keepsAtOnce) return this.keep(accountId, outline, projectId);
+    return {
+      outline,
+      project: this.projects.find(accountId, projectId),
+      characters: outline.characters.map(withId),
+      episodes: outline.episodes.map(withId),
+    };
+  }
+
+  /**
+   * Writes an episode's scenes. `names` are the cast's latest, which the app may not have saved yet. `told`
+   * is what the script's scenes say already: the new ones say it in other words.
+   */
+  writeEpisode(
+    accountId: string,
+    id: string,
+    { names = [], told = "" }: { names?: readonly (string | undefined)[]; told?: string } = {},
+  ) {
+    const episode = this.projects.findEpisode(accountId, id);
+    refuseFailing(episode.title + episode.description);
+
+    const project = this.projects.find(accountId, episode.project_id);
+    const cast = this.projects.charactersOf(project);
+    const drafts = writeScenes({
+      genre: project.genre,
+      overview: project.description,
+      cast: cast.map((player, index) => ({ ...player, name: names[index] || player.name })),
+      title: episode.title,
+      description: episode.description,
+      told,
+    });
+    return { ...episode, scenes: drafts.map(withId) };
+  }
+
+  planScene(accountId: string, id: string): Shot[] {
+    const scene = this.projects.findScene(accountId, id);
+    refuseFailing(scene.description);
+    const { genre } = this.projects.find(accountId, scene.project_id);
+    const shots = planShots(scene, genre);
+    this.projects.changeScene(scene, { shots });
+    return shots;
+  }
+
+  /** Changes a script as the app holds it: the app keeps it when the person saves. */
+  rewrite(sent: unknown, instructions: string) {
+    refuseFailing(instructions);
+    const asked = isPlainQuestion(instructions) && answered(sent, instructions);
+    if (asked) return asked;
+    try {
+      const { message, ...script } = rewriteScript(sent, instructions);
+      return { script, message };
+    } catch (refusal) {
+      // What can be followed is an order, however it is put: only the rest may be mere talk.
+      const answer = refusal instanceof Refusal && answered(sent, instructions);
+      if (!answer) throw refusal;
+      return answer;
+    }
+  }
+
+  /** Whoever asks again for a script that has an outline means the same story, unless they tell another. */
+  private outlineFor(accountId: string, request: string, projectId?: string): Outline {
+    const script = projectId && this.scriptOf(this.projects.find(accountId, projectId));
+    const answer = answerTalk(request, script || { characters: [], episodes: [] });
+    if (answer) throw new Refusal(422, answer);
+    if (!script || script.episodes.length === 0) return writeOutline(request);
+    const { title, genre, description: overview } = script;
+    const characters = script.characters.map(({ name, role, description, tags }) => ({
+      name,
+      role,
+      description,
+      tags,
+    }));
+    const events = script.episodes.map(({ description }) => description);
+    const wish = readNextWish(request, { title, genre, overview, characters, events });
+    return outlineOf(wish, request + events.join(""));
+  }
+
+  private scriptOf(project: Project) {
+    return {
+      ...project,
+      characters: this.projects.charactersOf(project),
+      episodes: this.projects.episodesOf(project).map((episode) => ({
+        ...episode,
+        episodeNumber: episode.episode_number,
+        scenes: this.projects.scenesOf(episode),
+      })),
+    };
+  }
+
+  private keep(accountId: string, outline: Outline, projectId?: string): Beginning {
+    const { title, overview: description, genre } = outline;
+    return this.store.transaction(() => {
+      const project = projectId
+        ? this.projects.find(accountId, projectId)
+        : this.projects.add(accountId, { title, description, genre });
+      this.projects.removeParts(project);
+      return {
+        outline,
+        project,
+        characters: outline.characters.map((player) => this.projects.addCharacter(project, player)),
+        episodes: outline.episodes.map(({ summary, ...episode }) =>
+          this.projects.addEpisode(project, { ...episode, description: summary }),
+        ),
+      };
+    });
+  }
+}
+
+/** An answer to mere talk leaves the script as it is. */
+function answered(sent: unknown, said: string) {
+  const script = readScript(sent);
+  const message = answerTalk(said, script);
+  if (!message) return undefined;
+  const { title, description: overview, genre, characters } = script;
+  return { script: { title, overview, genre, characters, episodes: [] }, message };
+}
+
+const withId = <Part extends object>(part: Part) => ({ ...part, id: randomUUID() as string });
+
+function refuseFailing(text: string): void {
+  if (text.includes(FAILING)) throw new Refusal(502, "剧本生成失败，请换个说法再试");
+}

@@ -1,0 +1,19 @@
+import { randomUUID } from "node:crypto";
+import type { Draft, Scene } from "../../../scripts/Project";
+import type { AppScene } from "./AppScript";
+
+const NEW = "new_";
+
+/** Whether a scene was written for the order that is being followed. */
+export const isNew = ({ id }: AppScene): boolean => id?.startsWith(NEW) ?? false;
+
+/** Gives a scene an id that only says that it is new. The app puts one of its own in its place. */
+export const asNew = (scene: Draft<Scene>): AppScene => ({
+  id: `${NEW}${randomUUID().slice(0, 8)}`,
+  sceneNumber: scene.scene_number,
+  location: scene.location,
+  timeOfDay: scene.time_of_day,
+  description: scene.description,
+  stageDirection: scene.stage_direction,
+  dialogues: scene.dialogues ?? [],
+});
