@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { MessageHomeSnapshot } from "../src/api/MessageHomeSnapshot";
 import { checkIn } from "../src/services/checkIn/CheckInController";
+import { MOST_PICTURES as MOST_ADDED } from "../src/posts/publish/PublishRequest";
 import { LONGEST_NAME } from "../src/services/ownProfile";
 import { priceIn as priceTyped } from "../src/ui/form/priceIn";
 import { CHECK_IN_REWARDS } from "./economy/CheckIns";
@@ -8,6 +9,7 @@ import { Fields } from "./Fields";
 import { priceIn } from "./market/priceIn";
 import { NOTICE_KINDS } from "./messages/Notice";
 import { checkName } from "./people/profileRules";
+import { MOST_PICTURES } from "./posts/newPostIn";
 
 // The app and the server each have these by heart, as either may meet another one.
 
@@ -19,6 +21,10 @@ it("numbers the kinds of notices as the app does", () => {
 
 it("rewards a check-in as the app promises before it has asked", () => {
   expect(checkIn.days.map(({ reward }) => reward)).toEqual(CHECK_IN_REWARDS);
+});
+
+it("takes as many pictures in a post as the app lets people add", () => {
+  expect(MOST_PICTURES).toBe(MOST_ADDED);
 });
 
 it("takes the longest name and the highest price that the app lets people type", () => {

@@ -8,7 +8,7 @@ import { type NewPost, SCOPE } from "./Post";
 import { withoutFiles } from "./recipes";
 
 const LONGEST_URL = 2000;
-const MOST_PICTURES = 9;
+export const MOST_PICTURES = 9;
 /** Of addresses in one post. */
 const MOST_URLS = 20;
 /** The editors allow less. */

@@ -3,9 +3,9 @@ import { keptActivity } from "../features/feed/discover/keptActivity";
 import { isHome } from "../kernel/isHome";
 import { columnsFor, GAP, Masonry } from "../posts/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
-import { keptFaces } from "../posts/card/keptFaces";
+import { keptCards } from "../posts/card/keptCards";
 import { firstScreen } from "./firstScreen";
-import { askForFirstPosts } from "../posts/calls/firstPosts";
+import { prefetchPosts } from "../posts/calls/prefetchedPosts";
 import styles from "./firstCards.module.css";
 
 /** The app waits no longer for the covers: taps must work soon, too. */
@@ -29,7 +29,7 @@ function isOtherTabKept(): boolean {
 }
 
 async function draw(): Promise<void> {
-  const faces = keptFaces.read() ?? (await askForFirstPosts(MOST));
+  const faces = keptCards.read() ?? (await prefetchPosts(MOST));
   if (faces.length === 0) return;
   const activity = keptActivity.read();
   const cards = [...(activity ? [drawActivity(activity)] : []), ...faces.map(drawCard)].slice(

@@ -2,7 +2,7 @@ import "../ui/theme.css";
 import { completeBrowser } from "../platform/completeBrowser";
 import { type SharedKind, sharedPost } from "../posts/share/sharedPost";
 import { showFirstCards } from "./firstCards";
-import { showFirstPost } from "./firstPost";
+import { showSharedPost } from "./showSharedPost";
 import { firstScreen } from "./firstScreen";
 
 start().catch((failure: unknown) => {
@@ -16,7 +16,7 @@ async function start(): Promise<void> {
   if (!CSS.supports("color", "light-dark(#000, #fff)"))
     void import("../ui/paintWithoutPairs").then(({ paintWithoutPairs }) => paintWithoutPairs());
   if (sharedPost) {
-    await showFirstPost(sharedPost);
+    await showSharedPost(sharedPost);
     beginDownload(sharedPost.kind);
   } else await showFirstCards();
   const { bootstrapApp } = await import("./bootstrapApp");

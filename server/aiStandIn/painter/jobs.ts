@@ -4,7 +4,7 @@ import { openPicture } from "../../media/openPicture";
 import type { Size } from "../../media/svg";
 import { readBrief } from "./readBrief";
 import { compose } from "./compose";
-import { cut, join } from "./cut";
+import { cut, join } from "./joinClips";
 import { lookFor, type Look } from "./figures/person";
 import { film, travelOf } from "./film";
 import { lightAt } from "./light";

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { type FollowChange, homeFollowChanges } from "../../api/follow";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
-import { keptFaces } from "../../posts/card/keptFaces";
+import { keptCards } from "../../posts/card/keptCards";
 import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/calls/feeds";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { GStorage } from "../../storage/GStorage";
@@ -105,7 +105,7 @@ export class WaterfallController {
   private changePerson(): void {
     this.followBloggerFilter = undefined;
     this.followed.clear();
-    keptFaces.clear();
+    keptCards.clear();
     for (const list of this.publicLists) list.changePerson();
     void this.show();
   }

@@ -5,7 +5,7 @@ import { type Page, pageOfSize, pageOfTotal } from "../../kernel/PagedList";
 import { readList, RecordReader } from "../../kernel/RecordReader";
 import { learnCommentCount } from "../comments/commentCounts";
 import { askForMarks } from "../marks/askForMarks";
-import { takeFirstPosts } from "./firstPosts";
+import { takePrefetchedPosts } from "./prefetchedPosts";
 import { type Post, type PostContentType, readPost } from "../Post";
 import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
@@ -36,7 +36,7 @@ export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Pa
 /** Hot videos, others each time. A tag with few of them ends; one with many begins again. */
 export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>> {
   const isFirst = tagId === undefined && !session.isAuthenticated;
-  const early = isFirst ? withoutReported(await takeFirstPosts()) : [];
+  const early = isFirst ? withoutReported(await takePrefetchedPosts()) : [];
   if (early.length > 0) return { items: early, hasMore: true };
 
   const { path, body } = streamCall(tagId);

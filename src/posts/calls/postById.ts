@@ -7,7 +7,7 @@ import { askForMarks } from "../marks/askForMarks";
 import { markedPosts } from "../marks/interactions";
 import { lostPeople } from "../people/lostPeople";
 import { type Post, readPost } from "../Post";
-import { takeFirstPost } from "./firstPost";
+import { takePrefetchedPost } from "./prefetchedPost";
 import { postCall } from "./postCall";
 import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
@@ -46,7 +46,7 @@ export function forgetPost(postId: string): void {
 }
 
 async function fetchPost(postId: string): Promise<Post> {
-  const first = await takeFirstPost(postId);
+  const first = await takePrefetchedPost(postId);
   if (first) return withOwnName(first);
   const { path, body } = postCall(postId);
   const learnMarks = askForMarks();

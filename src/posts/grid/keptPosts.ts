@@ -1,6 +1,6 @@
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
-import { keptFaces } from "../card/keptFaces";
+import { keptCards } from "../card/keptCards";
 import { RECOMMENDED_TAG } from "../PostTag";
 import { withoutReported } from "../reportedPosts";
 import type { Post } from "../Post";
@@ -44,7 +44,7 @@ export function keptPosts(name: string): KeptPosts {
       const kept = posts.slice(0, MOST).map((item) => ({ ...item, highlightedComment: undefined }));
       // Without room on the disk the next visit begins empty.
       bestEffort(GStorage.localCache.put(key, JSON.stringify({ time, posts: kept })));
-      if (name === FIRST_LIST) keptFaces.write(kept);
+      if (name === FIRST_LIST) keptCards.write(kept);
     },
   };
 }

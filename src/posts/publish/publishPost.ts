@@ -1,6 +1,4 @@
-import { firstFrame } from "../../media/firstFrame";
 import { LocalFileError } from "../../upload/uploadErrors";
-import { readLocalFile } from "../../platform/readLocalFile";
 import type { NewPost } from "./createPost";
 import { createPostOnce } from "./createPostOnce";
 import { overBreaks } from "../../upload/overBreaks";
@@ -8,6 +6,7 @@ import { uploadFile } from "../../upload/uploadFile";
 import { withPatience } from "../../upload/withPatience";
 import { fileToUpload } from "../../upload/fileToUpload";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
+import { videoCover } from "./videoCover";
 
 /** What goes on with a post right now. */
 export interface PublishStep {
@@ -77,9 +76,7 @@ export async function uploadItem(
   const url = item.url ?? (await send(file!));
   if (!needsCover) return { ...item, url };
 
-  // A chosen cover that is gone keeps no video from appearing.
-  const chosen = item.cover ? await readLocalFile(item.cover) : undefined;
-  const cover = chosen ?? (file && (await firstFrame(file)));
+  const cover = await videoCover(file, item.cover);
   return { ...item, url, cover: cover && (await send(cover)) };
 }
 

@@ -6,7 +6,7 @@ import { type Decision, underNewKey } from "../../../kernel/Decision";
 import { Scope } from "../../../kernel/Scope";
 import { readArticle } from "../../../posts/article";
 import { countCharacters } from "../../../ui/format/countCharacters";
-import type { PublishRequest } from "../../../posts/publish/PublishRequest";
+import { MOST_PICTURES, type PublishRequest } from "../../../posts/publish/PublishRequest";
 import { PUBLISH_SCOPE, wasWithdrawn } from "../../../posts/publish/createPost";
 import { createPostOnce } from "../../../posts/publish/createPostOnce";
 import { DRAFT_IN_DOUBT, withdrawPost } from "../../../posts/publish/withdrawPost";
@@ -29,7 +29,6 @@ import { drawCover } from "./drawCover";
 
 export const LONGEST_TITLE = 20;
 export const LONGEST_BODY = 20_000;
-const MOST_PICTURES = 9;
 const TOO_MANY = `最多添加${MOST_PICTURES}张图片`;
 
 const tell = (text: string) => CustomSnackBar.showCenterToast(text);

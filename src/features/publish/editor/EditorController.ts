@@ -15,7 +15,7 @@ import type { DraftContent } from "../../../saved/postDrafts";
 import { DraftKeeper, type DraftPlace, type Writing } from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { chosenFiles } from "../chooseMedia";
-import { firstPost } from "./firstPost";
+import { openingPost } from "./openingPost";
 import { MediaItem } from "../media/MediaItem";
 import { MediaList } from "../media/MediaList";
 
@@ -38,7 +38,7 @@ export class EditorController implements Writing {
   constructor(visit: EditorVisit, remember: (place: DraftPlace) => void) {
     this.#visit = visit;
     this.draft = new DraftKeeper(this, visit, remember);
-    this.post = firstPost(visit, this.draft.found);
+    this.post = openingPost(visit, this.draft.found);
     this.media = new MediaList(firstMedia(this.post, visit), {
       mode: visit.circleMediaMode,
       isLocked: this.post.fromAssets,

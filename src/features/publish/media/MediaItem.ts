@@ -4,7 +4,6 @@ import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
-import { firstFrame } from "../../../media/firstFrame";
 import { postFiles } from "../../../media/postFiles";
 import { AT_REST } from "../../../media/placement";
 import {
@@ -16,6 +15,7 @@ import { readLocalFile } from "../../../platform/readLocalFile";
 import { fileToUpload } from "../../../upload/fileToUpload";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
+import { videoCover } from "../../../posts/publish/videoCover";
 import { endingOf } from "../../../upload/fileTypes";
 import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -105,11 +105,11 @@ export class MediaItem {
     this.show("idle");
   }
 
-  /** How the video begins, until the person chooses something else. */
+  /** Shows the first frame as the video's cover until the author chooses another one. */
   private async findCover(): Promise<void> {
     const { id, path } = this.plain;
-    const file = await (this.#file ?? (path && readLocalFile(path)));
-    const frame = file && (await firstFrame(file));
+    const file = await (this.#file ?? (path ? readLocalFile(path) : undefined));
+    const frame = await videoCover(file);
     if (!frame) return;
     const cover = await postFiles.keep(`${id}-cover.jpg`, frame, this.#scope);
     if (this.plain.cover || this.#scope.ended) return;

@@ -6,7 +6,7 @@ const KEY = "first_cards_v2";
 const MOST = 12;
 
 /** The cards at the top of the home feed, kept where they can be read before anything else is there. */
-export const keptFaces = {
+export const keptCards = {
   read(): readonly CardFace[] | undefined {
     const text = preferenceStore.getText(KEY);
     return text === undefined ? undefined : (JSON.parse(text) as CardFace[]);

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { draftOf, postIn } from "../../../posts/publish/draftOf";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
-import { firstPost } from "./firstPost";
+import { openingPost } from "./openingPost";
 
 const begin = (originalContent: Record<string, unknown>, isSimilarPost = false) =>
-  firstPost({ originalContent, isSimilarPost }, undefined);
+  openingPost({ originalContent, isSimilarPost }, undefined);
 
 test.each([
   [{ tag_id_list: ["1", " 2 ", ""] }, ["1", "2"]],

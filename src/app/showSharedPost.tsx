@@ -4,7 +4,7 @@ import { ShareView } from "../features/share/ShareView";
 import { pictureOf } from "../features/share/pictureOf";
 import { imageAddress } from "../media/imageAddress";
 import { partOfScreen, square } from "../media/ShownSize";
-import { askForFirstPost } from "../posts/calls/firstPost";
+import { prefetchPost } from "../posts/calls/prefetchedPost";
 import { isVideo } from "../posts/Post";
 import type { SharedPost } from "../posts/share/sharedPost";
 import { drawView } from "../ui/drawView";
@@ -17,12 +17,12 @@ import { firstScreen } from "./firstScreen";
 const PATIENCE_MS = 4000;
 
 /** Shows a shared post to somebody who has yet to get the app. Resolves when its picture is there. */
-export async function showFirstPost(shared: SharedPost): Promise<void> {
+export async function showSharedPost(shared: SharedPost): Promise<void> {
   await firstScreen.wait(draw(shared), PATIENCE_MS);
 }
 
 async function draw({ kind, id }: SharedPost): Promise<void> {
-  const post = await askForFirstPost(id);
+  const post = await prefetchPost(id);
   if (!post || isVideo(post) !== (kind === "video")) return;
   const { avatarUrl } = post.author;
   const avatar = avatarUrl && <img src={imageAddress(avatarUrl, square(40))} alt="" />;

@@ -14,7 +14,7 @@ const SHARED_TITLE = "AI生成作品分享";
 const SHARED_TEXT = "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造美好，快来试试同款创作吧！\n";
 
 /** The post as the editor opens with it. */
-export function firstPost(visit: EditorVisit, draft: Draft | undefined): UnsentPost {
+export function openingPost(visit: EditorVisit, draft: Draft | undefined): UnsentPost {
   if (draft) return postIn(draft);
 
   const { isSimilarPost = false, fromAssets = false } = visit;
