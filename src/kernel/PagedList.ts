@@ -49,7 +49,7 @@ const READING_FROM = 8;
  * A list that arrives page by page. The newest request wins, no id shows twice unless a page allows it,
  * and a failure leaves what is shown. Requests never reject: `hasFailed` and `error` tell how they went.
  *
- *     readonly posts = new PagedList((page) => fetchTagPosts(this.tagId, page));
+ *     readonly posts = new PagedList<Post>((page) => fetchTagPosts(this.tagId, page));
  */
 export class PagedList<Item> {
   items: readonly Item[] = [];
