@@ -95,7 +95,7 @@ export const moodIn = (text: string): Mood | undefined =>
   MOODS.find(({ words }) => words.source !== "." && words.test(text));
 
 function read(path: string): string {
-  return readFileSync(new URL(`../../../scripts/${path}`, import.meta.url), "utf8");
+  return readFileSync(new URL(`../${path}`, import.meta.url), "utf8");
 }
 
 export function readPlot(path: string) {
