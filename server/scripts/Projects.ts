@@ -65,8 +65,8 @@ export class Projects {
 
   /** The last changed first, without the chats that led to them. */
   of(accountId: string, asked: AskedPage) {
-    const order = { by: "updated_at", without: "dialog_history" } as const;
-    return this.projects.page({ user_id: accountId }, asked, order);
+    const sorting = { by: "updated_at", without: "dialog_history" } as const;
+    return this.projects.page({ user_id: accountId }, asked, sorting);
   }
 
   /** Refuses what isn't the caller's as if it weren't there. */

@@ -10,7 +10,7 @@ import { readNextWish } from "./story/readNextWish";
 import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
 import { answerTalk } from "./talk/answerTalk";
-import { isPlainQuestion } from "./talk/readTalk";
+import { isPlainQuestion } from "./talk/smallTalk";
 
 /** A request with this word fails, so that failures can be tried out. */
 const FAILING = "演示失败";

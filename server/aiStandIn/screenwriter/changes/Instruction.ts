@@ -1,9 +1,10 @@
 import { Refusal } from "../../../Refusal";
-import { withoutCourtesy } from "../requests/ordersNothing";
+import { withoutCourtesy } from "../requests/requestsNothing";
 import { genderOf } from "../people/genderOf";
 import { RELATION } from "../people/relations";
 import { NUMBER, readNumber } from "../story/numbers";
 import {
+  type AppCharacter,
   type AppEpisode,
   type AppScene,
   type AppScript,
@@ -13,7 +14,6 @@ import {
   withEpisodes,
 } from "./AppScript";
 import { Declined } from "./Declined";
-import { PART_OF_STORY } from "./partOfStory";
 import { placeOf, sceneAbout } from "./scenesAbout";
 
 /** One thing that a person wants changed, and where. */
@@ -38,6 +38,10 @@ const WRITTEN = new RegExp(
 /** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
 const AT_LAST =
   /^((?:让|安排)[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
+
+/** Nobody who names a part of a story means these very words, unless they are quoted. */
+export const PART_OF_STORY =
+  /(?:结局|结尾|最[后终]|开头|中间|[前后]面|剧情|情节|故事|剧本?|台词|对白|对话|旁白|全部|第?一句|性格|节奏|[风格基调语气]{2}|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|片名|剧名|题目|背景|时代|年代|(?:地[点方]|时间)都?|[他她们]|^把|^重新?)$/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
@@ -116,7 +120,7 @@ function withScene(instruction: Instruction): Instruction {
 /** "把码头那场改到天台", "房东来赶人那场再激烈点", as long as there is only one. */
 function withLocation(instruction: Instruction): Instruction {
   const { script, words, episodes } = instruction;
-  const [found = "", order = "", what] =
+  const [found = "", verb = "", what] =
     LOCATED.map((located) => located.exec(words)).find(Boolean) ?? [];
   if (!what || PART_OF_STORY.test(what) || ELSEWHERE.test(words.slice(found.length)))
     return instruction;
@@ -126,11 +130,11 @@ function withLocation(instruction: Instruction): Instruction {
     what,
     script,
     episodes,
-    (place = firstScene({ ...script, episodes })) => order + place + words.slice(found.length),
+    (place = firstScene({ ...script, episodes })) => verb + place + words.slice(found.length),
   );
   return {
     ...instruction,
-    words: order + words.slice(found.length),
+    words: verb + words.slice(found.length),
     place: placeOf(meant),
     episodes: [meant.episode],
     scene: meant.scene,
@@ -138,10 +142,10 @@ function withLocation(instruction: Instruction): Instruction {
 }
 
 /** "赶集那段改到晚上": an outline says what happens, and not how. */
-function withoutScenes(instruction: Instruction, order: string): Instruction {
-  if (/^[之以]?[前后]面?[再多]?加/.test(order))
-    return { ...instruction, words: order.replace(/^[之以]?[前后]面?/, "") };
-  if (!/^(?:[改换挪搬放移更再]|时间|地点)/.test(order)) return instruction;
+function withoutScenes(instruction: Instruction, request: string): Instruction {
+  if (/^[之以]?[前后]面?[再多]?加/.test(request))
+    return { ...instruction, words: request.replace(/^[之以]?[前后]面?/, "") };
+  if (!/^(?:[改换挪搬放移更再]|时间|地点)/.test(request)) return instruction;
   throw new Declined(
     "这里还没有写出场景，写好以后就能改",
     `第${instruction.episodes[0]?.episodeNumber}集写吧`,
@@ -197,4 +201,15 @@ export function inScenes(
     ...episode,
     scenes: episode.scenes.map((each) => (!scene || each === scene ? change(each) : each)),
   }));
+}
+
+/** The one of the cast whom an instruction means. */
+export function personIn(
+  { script, words, place }: Instruction,
+  who: string,
+): AppCharacter | undefined {
+  const person = script.characters.find(({ name }) => name && name === who);
+  if (person && place)
+    throw new Refusal(422, `人物在每一集里都一样，不能只改${place}。要改整部剧，请说：${words}`);
+  return person;
 }

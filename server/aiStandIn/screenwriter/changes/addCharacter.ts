@@ -10,7 +10,7 @@ import {
 } from "../people/readNewcomer";
 import { ANIMAL } from "../people/relations";
 import { titled } from "../people/titled";
-import { isOpponent, untoldOf } from "../people/untold";
+import { isOpponent, inventTraits } from "../people/inventedTraits";
 import { readNumber } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { asSentence } from "../story/sentencesOf";
@@ -158,7 +158,7 @@ function descriptionOf({ nature, part, told }: Newcomer, { name }: AppCharacter,
   return [
     isWhole ? `${known}的${part.replace("人物", "人")}` : known,
     told.replace(new RegExp(`(^|，)${literal(name ?? "")}的(?:，|$)`), "$1"),
-    told ? "" : untoldOf(part, dice),
+    told ? "" : inventTraits(part, dice),
   ]
     .filter(Boolean)
     .map(asSentence)

@@ -27,7 +27,7 @@ export const LINE_FORMS: readonly Form[] = [
 
 const SAYS = /(?:说|问|喊|回答?)(?:道|一句)?$/;
 const ADDS = /[加添来写]上?(?:一?[句段个条]|旁白|字幕)/;
-const OTHER_ORDER = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
+const OTHER_REQUEST = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
 /** "让林夏对周屿说“谢谢”" is a scene of its own, unless there is one for it. */
 const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 
@@ -35,7 +35,7 @@ const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 function addSpoken(instruction: Instruction, said: string, content: string) {
   const before = said.replace(/[，：:]+$/, "");
   const isAdded = ADDS.test(before) || NARRATORS.some((name) => before.startsWith(name));
-  if (OTHER_ORDER.test(before) || !(isAdded || SAYS.test(before))) return undefined;
+  if (OTHER_REQUEST.test(before) || !(isAdded || SAYS.test(before))) return undefined;
   // "林夏剥橘子的时候，让周屿说……"
   const speaker = speakerIn(before.replace(/^.*，.*让/, ""), instruction.script);
   if (!speaker) return isAdded ? addUnsigned(instruction, before, content) : undefined;

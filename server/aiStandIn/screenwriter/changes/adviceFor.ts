@@ -140,21 +140,21 @@ function sayingOf({ script, place, words }: Instruction, quoted: string): string
   return `${place || firstScene(script)}让${speaker ?? heroOf(script)}说${quoted}`;
 }
 
-function ofEach(order: string): Examples {
+function ofEach(request: string): Examples {
   return ({ episodes }: { readonly episodes: readonly AppEpisode[] }) =>
-    episodes.map(({ episodeNumber }) => `第${episodeNumber}集${order}`);
+    episodes.map(({ episodeNumber }) => `第${episodeNumber}集${request}`);
 }
 
 function rewordings(instruction: Instruction): readonly string[] {
   return linesFor(instruction).map((line) => `把“${line}”改成“……”`);
 }
 
-const ORDER_OF_SCENES =
+const REARRANGES =
   /^(?!.*“).*(?:顺序|调换|对调|分成|拆成|合并|合成|提前到|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场]))/;
 
 /** What is understood and can't be done. */
 export const limitFor = (said: string): string | undefined =>
-  ORDER_OF_SCENES.test(said) ? "集和场还不能换顺序、拆开或合并，所以剧本没有改动" : undefined;
+  REARRANGES.test(said) ? "集和场还不能换顺序、拆开或合并，所以剧本没有改动" : undefined;
 
 /** Those that the person may mean. */
 function linesFor({ episodes, scene, words }: Instruction): readonly string[] {

@@ -1,11 +1,10 @@
 import { KIND } from "../people/relations";
-import { withoutUntold } from "../people/untold";
+import { withoutInventedTraits } from "../people/inventedTraits";
 import { NUMBER } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
-import type { Instruction } from "./Instruction";
-import { personIn } from "./personIn";
+import { type Instruction, personIn } from "./Instruction";
 
 /** Who is the one can't go on being the other. */
 const OPPOSITES: readonly (readonly [string, string])[] = [
@@ -60,7 +59,7 @@ export function withNature(
 ): AppScript {
   const told = clauses.map((clause) => SAID[clause] ?? clause);
   const { tags = [] } = person;
-  const description = withoutUntold(person.description ?? "");
+  const description = withoutInventedTraits(person.description ?? "");
   const text = asSentence(told.join("，"));
   const traits = told.flatMap((clause) => TRAIT.exec(clause)?.[0] ?? []);
   const against = new RegExp(

@@ -12,9 +12,7 @@ import { withNature } from "./changeNature";
 import { withRelation } from "./changeRelation";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
-import type { Instruction } from "./Instruction";
-import { PART_OF_STORY } from "./partOfStory";
-import { personIn } from "./personIn";
+import { type Instruction, PART_OF_STORY, personIn } from "./Instruction";
 import { replaceAll, replaceWords } from "./replaceWords";
 
 export const PEOPLE_FORMS: readonly Form[] = [

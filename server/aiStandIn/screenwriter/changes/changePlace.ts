@@ -34,7 +34,7 @@ const FILMED = /(?:里面?|上|去)?(?:来?拍|发生|进行|演|办)?的?$/;
 /** Whoever moves a scene names a place, whether the writer knows it or not. */
 const MOVED = /[搬挪移放改换设][到在去](?!最|[前后]面|第|结尾|开头)/;
 /** "放到抓人之后": when it happens in the story. */
-const ORDERING = /[之以][前后]$|[前后]面$|^最[前后]|第.{1,3}[集场]/;
+const SEQUENCE = /[之以][前后]$|[前后]面$|^最[前后]|第.{1,3}[集场]/;
 /** "码头附近" */
 const AT_PLACE = /^(?:里面?|上|外面?|门口|附近|旁边?)?$/;
 /** "林夏家" */
@@ -45,7 +45,7 @@ const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 /** "把地点改成孤岛", "第2集第1场的地点改成医院" */
 export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
   const { place, scene } = instruction;
-  if (ORDERING.test(to)) return undefined;
+  if (SEQUENCE.test(to)) return undefined;
   if (scene) return changeSetting(instruction, to) ?? changeScenePlace(instruction, to);
   if (place && instruction.episodes.every(({ scenes }) => scenes.length === 0))
     throw new Declined("这里还没有写出场景，写好以后就能改", `${place}，大家来到${to}`);
@@ -85,7 +85,7 @@ function withCity(script: AppScript, city: string): AppScript {
 /** "第2集第1场改到医院里", "第1集第2场改成晚上" */
 function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
   const { scene, place } = instruction;
-  if (ORDERING.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
+  if (SEQUENCE.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
   const time = to.replace(/(?:发生|拍)?的?$/, "");
   if (TIME.test(time)) return changeTime(instruction, time);
   const isPlace = MOVED.test(instruction.words) ? !SAID_OF_TEXT.test(to) : isKnownPlace(to);

@@ -3,8 +3,7 @@ import { genderOf } from "../people/genderOf";
 import { PAIRS, RELATION } from "../people/relations";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
-import type { Instruction } from "./Instruction";
-import { personIn } from "./personIn";
+import { type Instruction, personIn } from "./Instruction";
 
 const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 

@@ -12,14 +12,13 @@ import { SPEECH_FORMS } from "./changeSpeech";
 import { SUMMARY_FORMS } from "./changeSummary";
 import { TITLE_FORMS } from "./changeTitle";
 import { DESCRIPTION_FORMS } from "./describePerson";
-import type { Form } from "./Form";
+import { type Form, patternFor } from "./Form";
 import type { Instruction } from "./Instruction";
 import { INVENTED_TITLE_FORMS } from "./inventTitle";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
 import { REPLACED_END_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
 import { ANEW_FORMS } from "./rewriteEpisodes";
-import { sentenceForm } from "./sentenceForm";
 
 /** None takes what is for another, so that their order is of no account. */
 const PRECISE = [
@@ -56,7 +55,7 @@ const LOOSE = [
 export const CHANGES = [PRECISE, LOOSE, DEED_FORMS].map((forms) => forms.map(readForm));
 
 function readForm([sentence, change, ...examples]: Form) {
-  const pattern = sentenceForm(sentence);
+  const pattern = patternFor(sentence);
   return {
     sentence,
     examples,

@@ -1,12 +1,12 @@
 import { Refusal } from "../../../Refusal";
-import { ordersIn } from "../requests/ordersIn";
-import { ordersNothing } from "../requests/ordersNothing";
+import { requestsIn } from "../requests/requestsIn";
+import { requestsNothing } from "../requests/requestsNothing";
 import { adviceFor, limitFor } from "./adviceFor";
 import { type AppScript, isSame, unwritten } from "./AppScript";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
-import { tellsOrder } from "./tellsOrder";
+import { leaksRequest } from "./leaksRequest";
 
 /** "第2集第1场改到医院，时间改成晚上" */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
@@ -24,7 +24,7 @@ const REASON =
 
 const LONGEST_QUOTE = 40;
 /** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
-const MOST_INSTRUCTIONS = 10;
+const MOST_REQUESTS = 10;
 /** Each is followed first, to see whether it works. */
 const MOST_EXAMPLES = 5;
 
@@ -34,16 +34,16 @@ interface Problem {
 }
 
 /** What can't be followed doesn't hold up the rest. */
-export function followAll(script: AppScript, instructions: readonly string[]) {
-  if (instructions.length > MOST_INSTRUCTIONS)
-    throw new Refusal(422, `一次最多改 ${MOST_INSTRUCTIONS} 处，请分几次说`);
+export function followAll(script: AppScript, requests: readonly string[]) {
+  if (requests.length > MOST_REQUESTS)
+    throw new Refusal(422, `一次最多改 ${MOST_REQUESTS} 处，请分几次说`);
   const problems: Problem[] = [];
   let result = script;
   let place = "";
-  for (const order of instructions) {
-    const said = placed(order, place);
+  for (const request of requests) {
+    const said = placed(request, place);
     try {
-      const instruction = readOrder(result, said, place);
+      const instruction = readRequest(result, said, place);
       place = instruction.place;
       result =
         follow(instruction, said) ??
@@ -57,34 +57,34 @@ export function followAll(script: AppScript, instructions: readonly string[]) {
   return { result, problems };
 }
 
-function readOrder(script: AppScript, said: string, place: string): Instruction {
-  if (ordersNothing(said)) throw orderless(said);
+function readRequest(script: AppScript, said: string, place: string): Instruction {
+  if (requestsNothing(said)) throw nothingRequested(said);
   const instruction = readInstruction(script, said);
   if (place && !instruction.place)
     throw new Refusal(422, `“${shortened(said)}”是说${place}，还是整部剧？请分开告诉我`);
   return instruction;
 }
 
-export function orderless(said = ""): Refusal {
-  const clause = said.split("，").find(ordersNothing) ?? said;
+export function nothingRequested(said = ""): Refusal {
+  const clause = said.split("，").find(requestsNothing) ?? said;
   const quoted = clause ? `“${shortened(clause)}”` : "这句话";
   return new Refusal(422, `${quoted}没有说要改什么，所以剧本没有改动。想改哪里，请直接说`);
 }
 
 /** The one to blame where nothing was changed. */
 export function refusalOf(problems: readonly Problem[]): Refusal | undefined {
-  const [first] = [...problems.filter(isOrder), ...problems];
+  const [first] = [...problems.filter(isRequest), ...problems];
   return first && (problems.length > 1 ? new Refusal(422, explained(first)) : first.refusal);
 }
 
 /** What is to be said again after the rest was done. */
 export const leftToDo = (problems: readonly Problem[]): string | undefined =>
   problems
-    .filter(isOrder)
+    .filter(isRequest)
     .map((problem) => `还没改的：${explained(problem)}`)
     .join("\n") || undefined;
 
-const isOrder = ({ said }: Problem) => !ordersNothing(said) && !REASON.test(said);
+const isRequest = ({ said }: Problem) => !requestsNothing(said) && !REASON.test(said);
 
 const explained = ({ said, refusal: { message } }: Problem) =>
   message.includes(said) ? message : `“${shortened(said)}”：${message}`;
@@ -109,9 +109,9 @@ function follow(instruction: Instruction, text: string): AppScript | undefined {
 
 function withoutReason(script: AppScript, said: string): AppScript | undefined {
   const clauses = said.split(/，(?![^“《]*[”》])/);
-  const order = clauses.filter((clause) => !REASON.test(clause)).join("，");
-  return order && order !== said && !/[呢吗？?]$/.test(order)
-    ? follow(readInstruction(script, order), order)
+  const request = clauses.filter((clause) => !REASON.test(clause)).join("，");
+  return request && request !== said && !/[呢吗？?]$/.test(request)
+    ? follow(readInstruction(script, request), request)
     : undefined;
 }
 
@@ -129,11 +129,13 @@ function withExample(problem: Refusal, script: AppScript): string {
 }
 
 function works(script: AppScript, example: string): boolean {
-  const [said = "", ...others] = ordersIn(example, script);
-  if (others.length > 0 || ordersNothing(said)) return false;
+  const [said = "", ...others] = requestsIn(example, script);
+  if (others.length > 0 || requestsNothing(said)) return false;
   try {
     const result = follow(readInstruction(script, said), said);
-    return result !== undefined && !isSame(result, script) && !tellsOrder(example, script, result);
+    return (
+      result !== undefined && !isSame(result, script) && !leaksRequest(example, script, result)
+    );
   } catch (problem) {
     if (problem instanceof Refusal) return false;
     throw problem;

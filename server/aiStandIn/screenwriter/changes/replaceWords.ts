@@ -9,8 +9,7 @@ import {
   withEpisodes,
 } from "./AppScript";
 import type { Form } from "./Form";
-import { inScenes, type Instruction } from "./Instruction";
-import { PART_OF_STORY } from "./partOfStory";
+import { inScenes, type Instruction, PART_OF_STORY } from "./Instruction";
 
 export const QUOTE_FORMS: readonly Form[] = [
   ["把{[^“]*}“{…}”(这?一?个?([字词]|句话?))?改成“{…}”", replaceQuoted, "把“怕。”改成“不怕。”"],

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ordersIn } from "../requests/ordersIn";
+import { requestsIn } from "../requests/requestsIn";
 import { writeOutline } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { CHANGES } from "./changes";
@@ -310,7 +310,7 @@ const examples = CHANGES.flatMap((forms, rank) =>
 );
 
 it.each(examples)("knows “$example” by one form alone", ({ example, form, rank }) => {
-  const [said = "", ...others] = ordersIn(example, script);
+  const [said = "", ...others] = requestsIn(example, script);
   expect(others).toEqual([]);
   const instruction = readInstruction(script, said);
   const takes = ({ follow }: typeof form) => {
@@ -445,7 +445,7 @@ it.each([["第2集的标题不好，换一个", "叫《凌晨三点》吧", /"ti
   },
 );
 
-it("changes nothing where somebody takes their order back", () =>
+it("changes nothing where somebody takes their request back", () =>
   expect(() => rewriteScript(script, "把唐豆改成男的？还是算了，不改了")).toThrow("没有改动"));
 
 it("leaves a pause where lines are to be shorter", () => {

@@ -1,8 +1,8 @@
 import { moodIn } from "../story/tales";
-import { isSmallTalk } from "../talk/readTalk";
+import { isSmallTalk } from "../talk/smallTalk";
 import { UNQUOTED } from "./inPlainWords";
-import { PLACE_ALONE } from "./ordersAmong";
-import { GO_AHEAD, withoutCourtesy } from "./ordersNothing";
+import { PLACE_ALONE } from "./requestsAmong";
+import { GO_AHEAD, withoutCourtesy } from "./requestsNothing";
 
 const CLAUSE_END = new RegExp(`[，,；;。！!\\n]+${UNQUOTED}|(?<=[？?])${UNQUOTED}`);
 

@@ -2,7 +2,7 @@ import { NATURES } from "../changes/changeNature";
 import { isSomebody } from "../people/readNewcomer";
 import { KIND } from "../people/relations";
 import { isOfText, isSureTrait, isTrait } from "../people/traits";
-import { readTalk } from "../talk/readTalk";
+import { readTalk } from "../talk/smallTalk";
 import { isOfCast } from "./introductionIn";
 import { type Clause, described, isNewcomer, type Portrait } from "./Portrait";
 
@@ -33,7 +33,7 @@ const NOW = new RegExp(
   `^(?:的(?:职业|工作|身份)[换改]成|(?:从[^，]+)?(?:改[成为]|换成|变成)(?=[男女][的人性生孩]|一?[个位名](?!${KIND}$)|上[^，]+|.*(?:${KIND})$))`,
 );
 /** "把周屿改成医生", "让周屿当医生", "让唐豆调皮一点" */
-const ORDERED =
+const REQUESTED =
   /^把(?=[^，的]{2,4}(?:的?(?:年龄|岁数|年纪|职业|工作|身份)|从[^，]+改成|[换改变]成|[写改]得[^，]{2,4}一?[点些]$))|^让(?=[^，]{1,5}(?:当|做|变成|成为)|[^，]{3,9}[点些]$)/;
 
 /** "稳重" of "改得稳重一点" */
@@ -54,7 +54,7 @@ export function descriptionIn(clause: Clause): Portrait | undefined {
   if (isOfScene || isOfNewcomer(clause)) return undefined;
   const names = script.characters.flatMap(({ name }) => name || []);
   const said = words
-    .replace(ORDERED, "")
+    .replace(REQUESTED, "")
     .replace(ONE, names[ONE.test(next[0] ?? "") ? 0 : 1] ?? "")
     .replace(THE_TWO, `${names[0]}和${names[1]}`);
   const [, owner = "", sort = "", short = ""] = NICKNAMED.exec(said) ?? [];

@@ -35,7 +35,7 @@ export function introductionIn(clause: Clause): Portrait | undefined {
   const { words, script, isOfScene } = clause;
   if (isOfCast(words, script) || (isOfScene && !JOINS.test(words))) return undefined;
   const [place = ""] = EPISODE.exec(words) ?? [];
-  const order = words
+  const request = words
     .slice(place.length)
     .replace(/^[^，]{1,5}的(?=有)/, "")
     .replace(/俩(?=[^，]{2})/, "两个")
@@ -46,10 +46,10 @@ export function introductionIn(clause: Clause): Portrait | undefined {
       script.characters[0]?.name ? `${script.characters[0].name}的` : "",
     );
   const told =
-    includedIn(order, script) ??
-    relativeIn(order, clause) ??
-    (place ? undefined : presentedIn(order, clause)) ??
-    addedIn(order, clause);
+    includedIn(request, script) ??
+    relativeIn(request, clause) ??
+    (place ? undefined : presentedIn(request, clause)) ??
+    addedIn(request, clause);
   return told && { ...told, before: place + told.before };
 }
 
@@ -63,42 +63,42 @@ const isCast = (who: string, { characters }: AppScript) =>
   characters.some(({ name }) => name === who);
 
 /** "她弟弟也写进来", "邻居也是一个角色" */
-function includedIn(order: string, script: AppScript): Portrait | undefined {
-  const [, who] = INCLUDED.exec(order) ?? [];
+function includedIn(request: string, script: AppScript): Portrait | undefined {
+  const [, who] = INCLUDED.exec(request) ?? [];
   return who && !isCast(who, script) && isSomebody(who) ? newcomer(who) : undefined;
 }
 
 /** "陈爷爷的儿子在国外，也算一个角色" */
-function relativeIn(order: string, { next, script }: Clause): Portrait | undefined {
-  const [, relative = "", known = ""] = RELATIVE.exec(order) ?? [];
+function relativeIn(request: string, { next, script }: Clause): Portrait | undefined {
+  const [, relative = "", known = ""] = RELATIVE.exec(request) ?? [];
   const isOne = known.startsWith("叫") || (known && next.some((other) => IS_ONE.test(other)));
   return isOne && !isCast(relative, script) ? newcomer(relative, known) : undefined;
 }
 
 /** "太医院的老太医，胡子特别长" */
-function presentedIn(order: string, { next, told }: Clause): Portrait | undefined {
-  const isPresented = /^[^，]{2,8}的.{2,4}$/.test(order) || isNamedKind(order);
+function presentedIn(request: string, { next, told }: Clause): Portrait | undefined {
+  const isPresented = /^[^，]{2,8}的.{2,4}$/.test(request) || isNamedKind(request);
   return isPresented &&
     next[0] &&
     !told &&
-    !ADDED.test(order) &&
-    isSomebody(order) &&
-    !isOfText(order)
-    ? newcomer(order)
+    !ADDED.test(request) &&
+    isSomebody(request) &&
+    !isOfText(request)
+    ? newcomer(request)
     : undefined;
 }
 
 /** "加个院长", "店里来了两个老人", "几个大学生" */
-function addedIn(order: string, { words, next, told, script }: Clause): Portrait | undefined {
-  const [, before = "", some, many = "一", who = ""] = ADDED.exec(order) ?? [];
-  if (!who || NOBODY.test(who) || HAS_MANY.test(order)) return undefined;
+function addedIn(request: string, { words, next, told, script }: Clause): Portrait | undefined {
+  const [, before = "", some, many = "一", who = ""] = ADDED.exec(request) ?? [];
+  if (!who || NOBODY.test(who) || HAS_MANY.test(request)) return undefined;
   const isNamed = next.some((other) => NAMED.test(other));
   // "元宝，一只会说话的猫" is one, and "三十五岁，有两个孩子" tells more of the same.
-  if (told && COUNT_FIRST.test(order)) return undefined;
+  if (told && COUNT_FIRST.test(request)) return undefined;
   if (describedIn(told) && !isNamed) return undefined;
   const whose = hostIn(before, script);
   if (whose === undefined) return undefined;
-  const [, kind, deed] = (words === order && DOING.exec(who)) || [];
+  const [, kind, deed] = (words === request && DOING.exec(who)) || [];
   if (kind && deed) return { before: `${whose}加一个`, clauses: [kind, deed] };
   const isSomeone = isSomebody(who) || (isNamed && who.length < LONGEST_KIND);
   return isSomeone ? { before: `${whose}加${some ?? many}个`, clauses: [who] } : undefined;

@@ -2,7 +2,7 @@ import type { AppScript } from "../changes/AppScript";
 import { isSureTrait } from "../people/traits";
 import { descriptionIn, natureIn } from "./descriptionIn";
 import { introductionIn } from "./introductionIn";
-import { withoutCourtesy } from "./ordersNothing";
+import { withoutCourtesy } from "./requestsNothing";
 import { type Clause, describedIn, type Portrait } from "./Portrait";
 
 const CLAUSE_END =
@@ -11,7 +11,7 @@ const CLAUSE_END =
 const OF_SCENES = /第[^，]{1,3}[集话场]|最后|结局|结尾|开头|一[场段集]/;
 
 /** These begin another order. */
-const ORDER =
+const REQUEST =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:把|将|让|给|删|去掉|[增添]?加(?![班油])|换|改(?!邪)|重[写新来]|写|叫[醒住]|来[一几]|第.{1,3}[集场话]|最后|后面|前面|结局|结尾|开头|标题|片名|旁白|整[体个部]|全[部剧]|每一?集|别|不要)|[更再][^，]*[点些]$/;
 /** "程野不爱说话，台词少点" */
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
@@ -94,7 +94,7 @@ const goesOn = (words: string) =>
   isSureTrait(words) ||
   REMARK.test(words) ||
   natureIn(words) !== undefined ||
-  (!OF_SPEECH.test(words) && !ORDER.test(words.replace(INSTEAD, "").replace(PRONOUN, "")));
+  (!OF_SPEECH.test(words) && !REQUEST.test(words.replace(INSTEAD, "").replace(PRONOUN, "")));
 
 function tellingIn(words: string): readonly string[] {
   if (!words || REMARK.test(words)) return [];

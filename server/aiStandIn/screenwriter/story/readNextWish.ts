@@ -1,7 +1,7 @@
 import { Refusal } from "../../../Refusal";
-import { ordersNothing } from "../requests/ordersNothing";
+import { requestsNothing } from "../requests/requestsNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
-import { readTalk } from "../talk/readTalk";
+import { readTalk } from "../talk/smallTalk";
 import { type Character, newcomersIn } from "./castFor";
 import { NUMBER, readNumber } from "./numbers";
 import { patternOf } from "./patternOf";
@@ -62,7 +62,7 @@ const WANTED =
 const LATER = /^(?:最后|最终|后来|结果)|其实|原来/;
 const SHORTEST_FACT = 5;
 /** "秦墨改成女的", "姐姐更凶一点": for those who are in the story already. */
-const ORDERS =
+const REQUESTS =
   /这次|主角|讲|[改换删加把让]|更|太|不要|别|重新|多|少|叫|名字|[点些]$|[吗呢吧]$|角色|人物|结局|戏/;
 
 /** "重新写一个大纲", "再来一版", "不要太狗血" */
@@ -127,7 +127,7 @@ function isStory(told: string): boolean {
 function refuseUnclear(request: string, { events }: Story): void {
   const count = countFor(request, events.length);
   const isAsked = genreIn(request) || count || OTHER_VERSION.test(request);
-  if (!isAsked || ordersNothing(request))
+  if (!isAsked || requestsNothing(request))
     throw new Refusal(
       422,
       "没看出大纲要怎么写，所以没有改动。可以说：重新写一个大纲，或者：换个故事，讲……",
@@ -183,7 +183,7 @@ function factIn(told: string, { characters }: Story): string | undefined {
     return [name, job, job.replace(/^.*的/, "")];
   });
   const isOfThem = LATER.test(told) || known.some((who) => who && told.includes(who));
-  return isOfThem && told.length >= SHORTEST_FACT && !ORDERS.test(told) ? told : undefined;
+  return isOfThem && told.length >= SHORTEST_FACT && !REQUESTS.test(told) ? told : undefined;
 }
 
 /** "加一个奶奶，支持女儿": what she does, and not how she is called. */

@@ -1,5 +1,5 @@
 import { KIND } from "../people/relations";
-import { GO_AHEAD } from "../requests/ordersNothing";
+import { GO_AHEAD } from "../requests/requestsNothing";
 import type { Character } from "./castFor";
 import { NUMBER, readNumber } from "./numbers";
 import { isPeople, peopleIn } from "./peopleIn";
@@ -62,7 +62,7 @@ const WISHED =
   "希望|最好|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
-const ORDER = new RegExp(
+const REQUEST = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
     "|改(?=成)|[嗯呃]|(?<=[写拍编改做])成|[把将]|这个|重[新写来]|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
   "giu",
@@ -151,7 +151,7 @@ const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 export function readWish(request: string): Wish {
   const text = plainRequest(request);
   const clauses = text.split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
-  const told = ideaIn(clauses.filter((clause) => !isOrder(clause)));
+  const told = ideaIn(clauses.filter((clause) => !isRequest(clause)));
   const subject = SUBJECT.exec(text)?.slice(1).find(Boolean) ?? nounIn(text);
   const isAlone = !told || told === subject || SUBJECT_ALONE.test(told);
   const bare = isAlone
@@ -160,7 +160,7 @@ export function readWish(request: string): Wish {
       ? told
       : "";
   const idea = bare ? aboutSubject(bare.replace(/^一[个位名]/, "")) : told;
-  const title = clauses.filter(isOrder).flatMap((order) => TITLE.exec(order)?.slice(1) ?? []);
+  const title = clauses.filter(isRequest).flatMap((clause) => TITLE.exec(clause)?.slice(1) ?? []);
   return {
     tale: taleFor(request),
     idea,
@@ -174,18 +174,20 @@ export function readWish(request: string): Wish {
 /** "我想写失恋", "讲讲消防员的故事" */
 function nounIn(text: string): string | undefined {
   const [, noun = ""] = NOUN.exec(text) ?? [];
-  return noun && !isOrder(noun) ? noun : undefined;
+  return noun && !isRequest(noun) ? noun : undefined;
 }
 
 const endingIn = (clause: string): Mood | undefined =>
-  /结局|结尾|最后一集|收尾/.test(clause) && isOrder(clause) ? moodIn(wantedIn(clause)) : undefined;
+  /结局|结尾|最后一集|收尾/.test(clause) && isRequest(clause)
+    ? moodIn(wantedIn(clause))
+    : undefined;
 
-const isOrder = (clause: string) =>
+const isRequest = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
   ANNOUNCEMENT.test(clause) ||
   GO_AHEAD.test(clause) ||
   OTHER_GENRE.test(clause) ||
-  !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
+  !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(REQUEST, ""));
 
 /** Whole sentences, as they were written. */
 function ideaIn(clauses: readonly string[]): string | undefined {

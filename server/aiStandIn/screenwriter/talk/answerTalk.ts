@@ -3,7 +3,7 @@ import { exampleOf } from "../changes/exampleOf";
 import { NUMBER, readNumber } from "../story/numbers";
 import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
-import { isChat, isPlainQuestion, readTalk } from "./readTalk";
+import { isChat, isPlainQuestion, readTalk } from "./smallTalk";
 
 /** How an answer begins. */
 const REPLIES = {

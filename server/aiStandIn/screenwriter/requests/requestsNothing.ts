@@ -18,7 +18,7 @@ const AFTER_PLACE = new RegExp(
   `^((?:第[^，]{1,3}[集话场]|最后一[集场])*的?(?:开头|中间|结尾|结局|最后)?，?)(?:(?:${ASKING}|${CLARIFYING}|${WISHING}|这[次回]要?|可以)先?(?:看到)?|先(?=[别来加让写])|就(?=[让把加])|应该(?=写)|想要?(?=[^，]{1,4}[点些](?:$|，)))+(?=.{3})`,
 );
 /** "标题我觉得叫钟声比较好" */
-const AMID_ORDER = new RegExp(
+const AMID_REQUEST = new RegExp(
   `(?<=^[^，“《]{2,8})(?:${WISHING}|[帮给]我|想)(?:还是|应该|可以|就)*(?=[改换叫放删起取])|(?<=[改换叫放][^，”》]{2,12})(?:比较|会?更)好$`,
   "g",
 );
@@ -51,10 +51,10 @@ export const withoutCourtesy = (text: string): string =>
   )
     .replace(COURTESY, "")
     .replace(AFTER_PLACE, "$1")
-    .replace(AMID_ORDER, "");
+    .replace(AMID_REQUEST, "");
 
 /** Whether somebody asks, thanks or says what is to stay. */
-export function ordersNothing(text: string): boolean {
+export function requestsNothing(text: string): boolean {
   const words = withoutCourtesy(text);
   return !words || SPARED.test(words) || QUESTION.test(words);
 }

@@ -1,6 +1,10 @@
+import type { AppScript } from "../changes/AppScript";
 import { moodIn } from "../story/tales";
 import { clausesIn } from "./clausesIn";
-import { ordersAmong, PLACE_ALONE } from "./ordersAmong";
+import { inPlainWords } from "./inPlainWords";
+import { resolveNames } from "./resolveNames";
+import { quotePeople } from "./quotePeople";
+import { PLACE_ALONE, requestsAmong } from "./requestsAmong";
 
 /** Whatever else is said of somebody stands between these quotes already. */
 const OF_PERSON = /^把[^，]+写得“[^”]+”$/;
@@ -22,9 +26,13 @@ const IN_WHAT_MANNER = /^(?!加|再?来)[^，第把将]{2,10}[点些]$/;
 /** "第五集虐一点，唐豆走了": how it is to be, and then what happens. */
 const MOOD_OF = /^(第.{1,3}[集话]|最后一集)[^，第]{1,8}[点些]$/;
 
+/** What a message orders, one after the other, with what belongs together between quotes. */
+export const requestsIn = (text: string, script: AppScript, former = ""): readonly string[] =>
+  divided(quotePeople(resolveNames(inPlainWords(text), script, former), script));
+
 /** What a person asks for, one thing after the other. */
-export function instructionsIn(text: string): readonly string[] {
-  const clauses = ordersAmong(clausesIn(text));
+function divided(text: string): readonly string[] {
+  const clauses = requestsAmong(clausesIn(text));
   const [first = "", ...more] = clauses;
   // "重写第4集，别那么苦": that it is told in another way is all that can be done about it.
   const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));

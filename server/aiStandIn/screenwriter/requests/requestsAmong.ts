@@ -1,6 +1,6 @@
 import { REMOVED } from "../changes/Instruction";
 import { SAID_OF_TEXT } from "../saidOfText";
-import { withoutCourtesy } from "./ordersNothing";
+import { withoutCourtesy } from "./requestsNothing";
 
 export const EPISODE = /^第.{1,3}[集话]/;
 const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集|^[前后]面?[^，]{1,2}集|^中间几集/;
@@ -22,13 +22,13 @@ const SUBJECT =
   /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:这个?)?(?:大?结局|结尾|开头|标题|片名|剧名|类型|题材|简介|旁白|对白|台词)?/;
 const PLACE_IN =
   /^(?:第.{1,3}[集话]|[前后].{1,2}集|最后[一两三]集|中间几集)?(?:第.{1,3}场|大?结局|结尾|开头|[^，]{2,12}[那这]一?[场段]戏?)?/;
-const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
+const BEGINS_REQUEST = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "加个小太监，叫福安", "把林夏的介绍改成邮递员", and then what they are like. */
 const INTRODUCED = /^(?:名字)?叫[^，]{2,4}$|(?:介绍|简介|描述|小传)[改换][成为]/;
 const PRONOUN = /^([把将让给]?)[他她它](?![们俩])/;
 
 /** What nobody says who only tells what they think. */
-const ORDERS = new RegExp(
+const REQUESTS = new RegExp(
   [
     "[把将让删换减砍留取]|给|加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|(?<![没未])写(?![得的了过完好错])",
     "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多(?:[给来写]|一?点)|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点句]",
@@ -51,8 +51,8 @@ const TELLING =
 const TO_WRITER =
   /^(?:[我你您俺咱]|麻烦|拜托|辛苦|谢|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直|是不是|会不会)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
 /** Leaves out why something is to change, and says of each order what it is about. */
-export function ordersAmong(all: readonly string[]): readonly string[] {
-  const orders: string[] = [];
+export function requestsAmong(all: readonly string[]): readonly string[] {
+  const requests: string[] = [];
   let subject = "";
   let isTelling = false;
   for (const [index, clause] of all.entries()) {
@@ -60,17 +60,19 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     const isOfPerson = INTRODUCED.test(all[index - 1] ?? "");
     const remark = isOfPerson || isTelling ? undefined : judgedIn(clause, all[index + 1]);
     if (remark === undefined)
-      orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
+      requests.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
     const isOfPart = remark && PART_ALONE.test(remark);
     const about = isOfPart ? (EPISODE.exec(subject)?.[0] ?? "") + remark : remark || subject;
     subject = remark === undefined ? "" : about;
   }
-  return orders.length > 0 ? orders : all;
+  return requests.length > 0 ? requests : all;
 }
 
 function isEvent(clause: string): boolean {
-  const order = withoutCourtesy(clause);
-  return TELLING.test(order) && !OF_LENGTH.test(order) && judgedIn(order, undefined) === undefined;
+  const request = withoutCourtesy(clause);
+  return (
+    TELLING.test(request) && !OF_LENGTH.test(request) && judgedIn(request, undefined) === undefined
+  );
 }
 
 /** "秦墨太坏了", "第二集感觉不太对" */
@@ -94,16 +96,17 @@ function isTooLong(clause: string, next: string | undefined): boolean {
 
 /** Says of what an order is, after a clause that has named it. */
 function aboutIt(thing: string, said: string): string {
-  const order = withoutCourtesy(said);
-  if (order.includes(thing)) return order;
+  const request = withoutCourtesy(said);
+  if (request.includes(thing)) return request;
   // "第1集的旁白太多余了，删掉" leaves the episode alone.
-  if (REMOVED.exec(order)?.[1] === "") return thing + order;
+  if (REMOVED.exec(request)?.[1] === "") return thing + request;
   const [place = ""] = PLACE_IN.exec(thing) ?? [];
-  if (thing !== place && !thing.endsWith("得") && PRONOUN.test(order))
-    return order.replace(PRONOUN, `$1${thing}`);
+  if (thing !== place && !thing.endsWith("得") && PRONOUN.test(request))
+    return request.replace(PRONOUN, `$1${thing}`);
   // "第1集最后一场不好，重写" leaves the others alone.
-  if (!ORDER.test(order) || (order.startsWith("重") && thing !== place)) return thing + order;
-  return (place || (REMOVED.test(order) ? thing : "")) + order;
+  if (!BEGINS_REQUEST.test(request) || (request.startsWith("重") && thing !== place))
+    return thing + request;
+  return (place || (REMOVED.test(request) ? thing : "")) + request;
 }
 
 /** "太水了", "特别是湿脚印那里", "我妈妈看了肯定会哭": a reason, a remark or praise beside an order. */
@@ -111,5 +114,5 @@ function isRemark(text: string): boolean {
   // "林夏认出了男孩，她选择保密" tells what happens next.
   const words = withoutCourtesy(text).replace(/^[他她](?!们)/, "");
   if (HAPPENS.test(words)) return false;
-  return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !ORDERS.test(words);
+  return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !REQUESTS.test(words);
 }

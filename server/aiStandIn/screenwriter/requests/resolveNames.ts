@@ -11,7 +11,7 @@ const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{
 const KIN = new RegExp(`^(?:${RELATION})`);
 
 /** Puts names in place of "他" and of the short forms of names. */
-export function nameThem(text: string, { characters }: AppScript, former: string): string {
+export function resolveNames(text: string, { characters }: AppScript, former: string): string {
   const people = characters.filter(({ name }) => name);
   if (people.length === 0) return text;
   const named = withKin(withNames(text.replace(THIS_ONE, ""), people), people);
@@ -30,9 +30,9 @@ const withKin = (text: string, people: readonly AppCharacter[]) =>
 
 /** Whoever says "她" first means the one of whom the talk was before. */
 const withFirst = (text: string, talk: string, people: readonly AppCharacter[]): string =>
-  text.replace(FIRST, (said, order: string, pronoun: string, of: string) => {
+  text.replace(FIRST, (said, before: string, pronoun: string, of: string) => {
     const name = lastIn(talk, people, pronoun);
-    return name ? order + name + (of || KIN.test(text.slice(said.length)) ? "的" : "") : said;
+    return name ? before + name + (of || KIN.test(text.slice(said.length)) ? "的" : "") : said;
   });
 
 /** Who was named last of those whom a pronoun can mean. */

@@ -25,7 +25,7 @@ const TITLE_ALONE = /(?<=^[^，。《第题名]{0,8})《[^》]+》(?=[^，。]{0
 type Said = Readonly<Record<string, unknown>>;
 
 /** Completes what only makes sense after what was said before it. */
-export function asBefore(said: string, sent: unknown): string {
+export function completeFollowUp(said: string, sent: unknown): string {
   const latest = readScript(sent).latest?.[0];
   const text = latest ? said.replace(THIS_EPISODE, `第${latest}集`) : said;
   const before = saidBefore(said, sent);
