@@ -20,7 +20,7 @@ import { REPLACED_END_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
 import { ANEW_FORMS } from "./rewriteEpisodes";
 
-/** None takes what is for another, so that their order is of no account. */
+/** Forms of which only one can fit a request, so that their sequence doesn't matter. */
 const PRECISE = [
   ...ANEW_FORMS,
   ...CHARACTER_FORMS,
@@ -40,7 +40,7 @@ const PRECISE = [
   ...TITLE_FORMS,
 ];
 
-/** These take nearly any words: they are tried only on what no precise form takes. */
+/** Forms that fit nearly any words. They are tried only if no precise form fits. */
 const LOOSE = [
   ...SPEECH_FORMS,
   ...REPLACED_END_FORMS,
@@ -51,7 +51,10 @@ const LOOSE = [
   ...THING_FORMS,
 ];
 
-/** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
+/**
+ * All changes that people can ask for, the most precise first. A form must fit the whole request, since
+ * half of it could be a wrong change.
+ */
 export const CHANGES = [PRECISE, LOOSE, DEED_FORMS].map((forms) => forms.map(readForm));
 
 function readForm([sentence, change, ...examples]: Form) {

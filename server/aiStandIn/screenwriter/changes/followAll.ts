@@ -8,24 +8,27 @@ import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
 import { leaksRequest } from "./leaksRequest";
 
-/** "第2集第1场改到医院，时间改成晚上" */
+/** Goes on about the scene in the request before: "第2集第1场改到医院，时间改成晚上". */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
-/** "第2集甜一点，然后让林夏唱首歌", "……，结尾改成林夏离开了": not what may be of the whole script, or of somebody. */
+/**
+ * Goes on about the episode in the request before: "第2集甜一点，然后让林夏唱首歌". Words that may be about the whole
+ * script or a character are excluded.
+ */
 const OF_EPISODE =
   /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:把?(?:结尾|开头)|(?!.*[改换变][成为名到])(?:[让加来写删]|[^，]+[点些]$))/;
-/** "第3集林夏收到家里来信，这一段写得感人一些" */
+/** Refers to the scene that the request before has added: "第3集林夏收到家里来信，这一段写得感人一些". */
 const THIS_SCENE = /^这(?:一?[段场]戏?|里)/;
 const NAMES_PLACE = /第.{1,3}[集话场]|最后一[集场]|结局/;
 const LEADS_OVER = /^(?:然后|再|顺便|并且?|还有|另外|同时)+/;
 const OF_LINES = /^[^“]*(?:台词|对[白话]|旁白|独白)/;
-/** "把豆豆改成豆子，我觉得更亲切" */
+/** Gives a reason for the request: "把豆豆改成豆子，我觉得更亲切". */
 const REASON =
   /^(?!.*[把将让给加删换改])(?:[我你您这]|因为|是不是|会不会|不然|感觉|觉得|反正|毕竟|省得|免得|好像|别[跟像]|太|真|.{0,3}死|(?:好|方便)[拍接留]|[他她它](?!们)|(?:但是?|不过)(?:别|不要)|(?:别|不要)(?:影响|跑|太|那么|改变))/;
 
 const LONGEST_QUOTE = 40;
-/** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
+/** Each request searches the whole script, which takes a while. */
 const MOST_REQUESTS = 10;
-/** Each is followed first, to see whether it works. */
+/** Each example is tried out on the script, which takes a while. */
 const MOST_EXAMPLES = 5;
 
 interface Problem {
@@ -33,7 +36,7 @@ interface Problem {
   readonly refusal: Refusal;
 }
 
-/** What can't be followed doesn't hold up the rest. */
+/** Follows all requests that can be followed, and collects the problems with the others. */
 export function followAll(script: AppScript, requests: readonly string[]) {
   if (requests.length > MOST_REQUESTS)
     throw new Refusal(422, `一次最多改 ${MOST_REQUESTS} 处，请分几次说`);
@@ -71,13 +74,13 @@ export function nothingRequested(said = ""): Refusal {
   return new Refusal(422, `${quoted}没有说要改什么，所以剧本没有改动。想改哪里，请直接说`);
 }
 
-/** The one to blame where nothing was changed. */
+/** The refusal to show if no request could be followed. */
 export function refusalOf(problems: readonly Problem[]): Refusal | undefined {
   const [first] = [...problems.filter(isRequest), ...problems];
   return first && (problems.length > 1 ? new Refusal(422, explained(first)) : first.refusal);
 }
 
-/** What is to be said again after the rest was done. */
+/** Lists the requests that weren't followed, for the user to put them in other words. */
 export const leftToDo = (problems: readonly Problem[]): string | undefined =>
   problems
     .filter(isRequest)
@@ -89,7 +92,7 @@ const isRequest = ({ said }: Problem) => !requestsNothing(said) && !REASON.test(
 const explained = ({ said, refusal: { message } }: Problem) =>
   message.includes(said) ? message : `“${shortened(said)}”：${message}`;
 
-/** Whoever has named a place goes on about it. */
+/** Adds the place of the request before to a request that goes on about it. */
 function placed(said: string, place: string): string {
   if (OF_SCENE.test(said)) return place + said;
   if (place && THIS_SCENE.test(said)) return said.replace(THIS_SCENE, `${place}最后一场`);

@@ -6,11 +6,14 @@ import { exampleOf } from "./exampleOf";
 import { followAll, leftToDo, nothingRequested, refusalOf } from "./followAll";
 import { leaksRequest } from "./leaksRequest";
 
-/** "我想写一个两个闺蜜合伙开民宿的故事" */
+/** Asks for a new story, and no change: "我想写一个两个闺蜜合伙开民宿的故事". */
 const ANOTHER_STORY =
   /(?:^|[，。！\s]|[想帮给]我?)(?:重新)?(?:写|讲|来)一?[个部篇][^，。]*(?:故事|短剧|剧本)(?![里中的])/;
 
-/** Changes a script as told. Gives its texts with those episodes that changed, and says what is left to do. */
+/**
+ * Follows the user's requests for a script. Returns its texts, the changed episodes, and a message about
+ * requests that weren't followed.
+ */
 export function rewriteScript(sent: unknown, instructions: string) {
   const script = readScript(sent);
   refuseTooLong(JSON.stringify(script).length);
