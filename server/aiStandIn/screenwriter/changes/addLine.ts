@@ -28,7 +28,7 @@ export const LINE_FORMS: readonly Form[] = [
 const SAYS = /(?:说|问|喊|回答?)(?:道|一句)?$/;
 const ADDS = /[加添来写]上?(?:一?[句段个条]|旁白|字幕)/;
 const OTHER_REQUEST = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
-/** Words to another person. "让林夏对周屿说“谢谢”" gets a new scene, unless the request names one. */
+/** Says that somebody is spoken to. "让林夏对周屿说“谢谢”" gets a new scene, unless the request names one. */
 const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 
 /** Adds a line for the person who is named before the quotes. */

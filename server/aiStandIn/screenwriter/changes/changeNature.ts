@@ -76,7 +76,7 @@ export function withNature(
   });
 }
 
-/** Removes the age from "二十六岁，摄影师。", and leaves the occupation. */
+/** Removes only clauses that contradict a new trait: a new age leaves "摄影师" of "二十六岁，摄影师。" */
 const withoutClause = (sentence: string, against: RegExp) =>
   asSentence(
     sentence

@@ -45,7 +45,7 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [/^(?:倒|才|就|应该|也)*(?:是|当|做|变成?|成为)(?:一?[个位名])?(.+)$/, makePerson],
 ];
 
-/** Ends a trait: "别暗恋唐豆了", "不是医生了". */
+/** Takes a trait away: "别暗恋唐豆了", "不是医生了". */
 const NO_LONGER = /^(?:别|不要|不用|不再|不)(?:再|是|当|做|那么|这么)*(.+?)了?$/;
 const OTHER = new RegExp(`^(?:.{1,4}的)?(?:${RELATION}|人)(?!$)|有一?[个位只]`);
 const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);

@@ -8,15 +8,15 @@ import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
 import { leaksRequest } from "./leaksRequest";
 
-/** Goes on about the scene in the request before: "第2集第1场改到医院，时间改成晚上". */
+/** Goes on about the scene of the previous request: "第2集第1场改到医院，时间改成晚上". */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
 /**
- * Goes on about the episode in the request before: "第2集甜一点，然后让林夏唱首歌". Words that may be about the whole
+ * Goes on about the episode of the previous request: "第2集甜一点，然后让林夏唱首歌". Words that may be about the whole
  * script or a character are excluded.
  */
 const OF_EPISODE =
   /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:把?(?:结尾|开头)|(?!.*[改换变][成为名到])(?:[让加来写删]|[^，]+[点些]$))/;
-/** Refers to the scene that the request before has added: "第3集林夏收到家里来信，这一段写得感人一些". */
+/** Refers to the scene that the previous request added: "第3集林夏收到家里来信，这一段写得感人一些". */
 const THIS_SCENE = /^这(?:一?[段场]戏?|里)/;
 const NAMES_PLACE = /第.{1,3}[集话场]|最后一[集场]|结局/;
 const LEADS_OVER = /^(?:然后|再|顺便|并且?|还有|另外|同时)+/;
@@ -74,7 +74,7 @@ export function nothingRequested(said = ""): Refusal {
   return new Refusal(422, `${quoted}没有说要改什么，所以剧本没有改动。想改哪里，请直接说`);
 }
 
-/** The refusal to show if no request could be followed. */
+/** The refusal to show if nothing was changed. */
 export function refusalOf(problems: readonly Problem[]): Refusal | undefined {
   const [first] = [...problems.filter(isRequest), ...problems];
   return first && (problems.length > 1 ? new Refusal(422, explained(first)) : first.refusal);
@@ -92,7 +92,7 @@ const isRequest = ({ said }: Problem) => !requestsNothing(said) && !REASON.test(
 const explained = ({ said, refusal: { message } }: Problem) =>
   message.includes(said) ? message : `“${shortened(said)}”：${message}`;
 
-/** Adds the place of the request before to a request that goes on about it. */
+/** Adds the place of the previous request to one that goes on about it. */
 function placed(said: string, place: string): string {
   if (OF_SCENE.test(said)) return place + said;
   if (place && THIS_SCENE.test(said)) return said.replace(THIS_SCENE, `${place}最后一场`);

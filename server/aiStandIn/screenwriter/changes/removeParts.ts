@@ -39,7 +39,7 @@ export const REMOVED_EVENT_FORMS: readonly Form[] = [
 
 /** Ends with a word for a scene: "我不想要三条约定这个情节了". */
 const NAMES_SCENE = /(?:情节|剧情|桥段|的戏|那条线)了?$/;
-/** A single character occurs in too many other words. */
+/** The fewest characters by which to find a scene: a single one occurs in too many words. */
 const SHORTEST_DEED = 2;
 
 /** Removes a scene: "删掉第2集最后一场". */

@@ -44,7 +44,7 @@ function replaceEdge(instruction: Instruction, wish: string): AppScript | undefi
   return addMoment(withEpisode(script, episode, open), { episode: open, index }, moment);
 }
 
-/** Puts another scene in place of the one that is meant. */
+/** Replaces the scene that the instruction names by another one. */
 function withOther(instruction: Instruction, moment: Moment): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode] = episodes;

@@ -16,7 +16,7 @@ export const placeOf = ({ episode, number }: Located): string =>
 /** Characters that tell nothing of a scene, such as "和" and "在" in "林夏和周屿在雨里吵架". */
 const BETWEEN = /[和跟与在的了着去到把被，]/g;
 
-/** Texts that have only one or two of the characters may do so by chance. */
+/** The fewest characters by which to find a scene: one or two occur in any text by chance. */
 const FEWEST_SIGNS = 3;
 
 type Reading = (what: string, told: string) => boolean;

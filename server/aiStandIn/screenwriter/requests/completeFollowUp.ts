@@ -7,7 +7,7 @@ const DISLIKED =
   "(?:这个|还是|也)*(?:不要(?:这个)?|不(?:[好行对][看听笑]?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
 const ANOTHER =
   "(?:(?:那就?|请|麻烦|帮我|能不能|可以)*(?:[再重另]新?[换来改想取起写]|换)(?:[一别另]?个(?:别的)?|一?[次遍版场]|[换改想]|几个|别的)(?:看看|试试)?|再[来换])";
-/** Asks for the same once more: "再换一个", "还是不好笑". */
+/** Repeats the previous request: "再换一个", "还是不好笑". */
 const ONCE_MORE = new RegExp(`^(?:(?:${DISLIKED}[，。\\s]*)?${ANOTHER}|还是${DISLIKED})${END}`);
 const REPEATABLE = /[换加再多重写来更想取]|起.*名/;
 /** Asks for more in the episode that was named before: "再长一点". */

@@ -4,7 +4,7 @@ const EDGE = "(?:的?(?:开头|中间|结尾|最后))";
 
 type Rewording = readonly [said: RegExp, meant: string];
 
-/** Different ways to write the same, and the one that the other patterns know. */
+/** Different ways to write the same, each with the one that all other patterns expect. */
 const WRITTEN: readonly Rewording[] = [
   // Splits a numbered list: "1. 把标题改成《海》 2. ……".
   [/(?<=^|[\s，,；;。])\d{1,2}[.、)）]\s*/g, "\n"],

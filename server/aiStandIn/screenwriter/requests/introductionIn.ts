@@ -93,7 +93,7 @@ function addedIn(request: string, { words, next, told, script }: Clause): Portra
   const [, before = "", some, many = "一", who = ""] = ADDED.exec(request) ?? [];
   if (!who || NOBODY.test(who) || HAS_MANY.test(request)) return undefined;
   const isNamed = next.some((other) => NAMED.test(other));
-  // "一只会说话的猫" after "元宝" describes the same newcomer, and brings in no other.
+  // "一只会说话的猫" after "元宝" describes that newcomer, and brings in no other.
   if (told && COUNT_FIRST.test(request)) return undefined;
   if (describedIn(told) && !isNamed) return undefined;
   const whose = hostIn(before, script);

@@ -80,7 +80,7 @@ function readPerson(
   return undefined;
 }
 
-/** Puts the former person's name in place of the pronoun in "陈爷爷以前是工程师，阿飞就是他造的". */
+/** After "陈爷爷以前是工程师", turns "阿飞就是他造的" into "阿飞就是陈爷爷造的". */
 function ofFormer({ before, clauses }: Portrait, former: Portrait | undefined): Portrait {
   const who = describedIn(former);
   return {

@@ -50,7 +50,7 @@ const HAPPENS =
 /** Begins to tell an event: "第3集让唐豆去医院", but not "第3集温暖一点" or "第3集加一场吵架的戏". */
 const TELLING =
   /^(?:(?:第.{1,3}[集话]|最后一集)(?!.*(?:[更点些]$|戏$|[换改][成为到]|重写|删|别|不要|[写来]点|标题|名字|叫))|让|安排)[^，]{4,}$/;
-/** Words to the screenwriter. With them, the telling of an event has ended. */
+/** Words to the screenwriter, which show that the account of an event is over. */
 const TO_WRITER =
   /^(?:[我你您俺咱]|麻烦|拜托|辛苦|谢|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直|是不是|会不会)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
 /** Leaves out remarks, and adds their subject to the request after them: "标题太土了，换一个" becomes "标题换一个". */

@@ -85,8 +85,8 @@ const IS = /^是(?:一?[个位名只条])?([^的是一个]{2,8}|[猫狗])$/;
 const LONGEST_TRAIT = 8;
 const WRONGS = /出轨|背叛|陷害|害[死了]|出卖|冤枉|骗[走光]|骗了[我她他]|好上了|劈腿|抢[走了功]/;
 /**
- * Somebody's partner, colleague or the like: "她老公", "我老婆". The hero is "她" or "我" then. "我奶奶" is a hero
- * herself.
+ * A pronoun at the beginning that means the hero: "她" in "她老公出轨了", "我" in "我老婆出轨了". In "我奶奶想学游泳", the
+ * grandmother is the hero.
  */
 const WHOSE =
   /^(?:然后|后来)?(?:([她他])(?!们|自己)|我(?=的?(?:老婆|老公|妻子|丈夫|[男女]?朋友|闺蜜|上司|老板|兄弟|室友|同桌|同事|邻居)))/;
