@@ -1,4 +1,4 @@
-/** The records of a script, under the names by which the API gives them. */
+/** The records of a script, with the API's field names. */
 
 interface Dated {
   readonly id: string;
@@ -13,11 +13,11 @@ export interface Project extends Dated {
   readonly genre: string;
   readonly status: string;
   readonly cover_image_url: string;
-  /** The chat with the assistant, as the app wrote it. */
+  /** The messages between the user and the script assistant, in the app's own form. */
   readonly dialog_history: readonly unknown[];
-  /** What an app keeps with the script for itself, such as where it was bought. */
+  /** Data that only the app reads, such as where the script was bought. */
   readonly settings?: unknown;
-  /** Counts the changes: an app that doesn't know the latest can't save over it. */
+  /** Grows with each change. An app that saves on top of an older revision is refused. */
   readonly revision: number;
 }
 
@@ -26,7 +26,7 @@ export interface Part extends Dated {
 }
 
 export interface Character extends Part {
-  /** Its place in the cast. */
+  /** The character's place in the cast. */
   readonly position: number;
   readonly name: string;
   readonly role: string;
@@ -46,7 +46,7 @@ export interface Episode extends Part {
   readonly status: string;
   readonly duration_minutes: number;
   readonly final_video_url: string;
-  /** What the film was joined from, in order. */
+  /** The clips that were joined into the final video, in their order. */
   readonly final_video_clips: readonly string[];
   readonly thumbnail_url: string;
 }
@@ -83,20 +83,20 @@ export interface Shot {
   readonly video_generation_status: string;
   readonly generated_images: readonly string[];
   readonly selected_image_url?: string;
-  /** Of all its pictures, such as "9:16". */
+  /** The aspect ratio of the shot's pictures, such as "9:16". */
   readonly image_ratio?: string;
   readonly generated_video_url?: string;
-  /** The picture that the video was made from, and its shape. */
+  /** The picture from which the video was made, and the video's aspect ratio. */
   readonly video_image_url?: string;
   readonly video_ratio?: string;
 }
 
-/** What a record needs to begin with; the rest is filled in. */
+/** The fields of a record that a caller may give. Defaults fill in the rest. */
 export type Draft<T extends Dated> = Partial<Omit<T, keyof Part>>;
 
 type Identified<T extends Dated> = Draft<T> & { readonly id: string };
 
-/** What an app changed in a script since the revision that it names. */
+/** An app's changes to a script, made on top of `revision`. */
 export interface Edition {
   readonly revision: number;
   readonly project: Draft<Project>;
@@ -104,6 +104,6 @@ export interface Edition {
   readonly episodes: readonly Identified<Episode>[];
   readonly scenes: readonly Identified<Scene>[];
   readonly messages: readonly Record<string, unknown>[];
-  /** Ids of characters, episodes and scenes. */
+  /** The ids of deleted characters, episodes and scenes. */
   readonly removed: readonly string[];
 }

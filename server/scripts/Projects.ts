@@ -42,8 +42,8 @@ const BLANK_SCENE = {
 type ListedProject = Omit<Project, "dialog_history"> & Partial<Project>;
 
 /**
- * People's scripts. A change anywhere in a script makes its project the latest. What would make a script
- * too long is refused.
+ * All people's scripts. A change to any part of a script moves its project to the top of the list. Changes
+ * that would make a script too long are refused.
  */
 export class Projects {
   private readonly projects: Collection<Project>;
@@ -54,7 +54,7 @@ export class Projects {
   constructor(
     private readonly store: Store,
     private readonly clock: () => number,
-    /** In bytes. */
+    /** The size limit of a script, in bytes. */
     private readonly longest = LONGEST_SCRIPT,
   ) {
     this.projects = store.collection("projects");
@@ -63,13 +63,13 @@ export class Projects {
     this.scenes = store.collection("scenes");
   }
 
-  /** The last changed first, without the chats that led to them. */
+  /** Lists an account's scripts without their chats, the last changed first. */
   of(accountId: string, asked: AskedPage) {
-    const order = { by: "updated_at", without: "dialog_history" } as const;
-    return this.projects.page({ user_id: accountId }, asked, order);
+    const sorting = { by: "updated_at", without: "dialog_history" } as const;
+    return this.projects.page({ user_id: accountId }, asked, sorting);
   }
 
-  /** Refuses what isn't the caller's as if it weren't there. */
+  /** Refuses another account's script as if it didn't exist. */
   find(accountId: string, id: string): Project {
     const project = this.projects.get(id);
     if (project?.user_id !== accountId) throw new Refusal(404, "剧本不存在");
@@ -88,7 +88,7 @@ export class Projects {
     return scene;
   }
 
-  /** The project without the chat that led to it, and with the size of what belongs to it. */
+  /** The project without its chat, and with the numbers of its characters, episodes and scenes. */
   summaryOf(project: ListedProject) {
     const { dialog_history: _, ...rest } = project;
     const sceneCounts = this.episodes
@@ -152,8 +152,8 @@ export class Projects {
   }
 
   /**
-   * Takes over what an app changed, whole or not at all. It names the ids of what is new, the project's
-   * too, so that saving again after a lost answer doubles nothing.
+   * Saves all of an app's changes, or none. The app gives new records their ids, so that saving again after
+   * a lost answer creates nothing twice.
    */
   save(accountId: string, id: string, edition: Edition): Project {
     return this.withinLimit(id, () => {
@@ -217,7 +217,7 @@ export class Projects {
     return this.add(accountId, {}, id);
   }
 
-  /** A new part, or an existing one with the draft's changes. */
+  /** Adds a part to the script, or changes the existing one. */
   private write<T extends Part>(
     collection: Collection<T>,
     blank: Omit<T, keyof Part>,
@@ -233,7 +233,7 @@ export class Projects {
     return part;
   }
 
-  /** Makes the project the latest, too. */
+  /** Also gives the project a new revision and time. */
   private inProject<T>(id: string, work: () => T): T {
     return this.withinLimit(id, () => {
       const result = work();
@@ -243,7 +243,7 @@ export class Projects {
     });
   }
 
-  /** Does the work whole or not at all. A script that is too long already can still get shorter. */
+  /** Does the work whole or not at all. A script that is too long already may change, but not grow. */
   private withinLimit<R>(projectId: string, work: () => R): R {
     return this.store.transaction(() => {
       const most = Math.max(this.longest, this.sizeOf(projectId));
@@ -288,7 +288,7 @@ export class Projects {
   }
 }
 
-/** Messages that came before, by their id, are written anew in their place. */
+/** Adds messages to the history. A message with a known id replaces the former one. */
 function joinMessages(
   history: readonly unknown[],
   messages: readonly Record<string, unknown>[],

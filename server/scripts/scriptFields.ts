@@ -4,7 +4,7 @@ import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot
 
 export const LONGEST_SCRIPT = 16 * 1024 * 1024;
 
-/** Generous: where two devices changed the same text, an app may keep both one after the other. */
+/** Generous limits: if two devices changed the same text, an app may keep both, one after the other. */
 const TITLE = 1000;
 const TEXT = 50_000;
 const LINK = 2000;
@@ -13,7 +13,7 @@ const MOST_PARTS = 10_000;
 const CLIPS = { count: 100, length: LINK };
 const NUMBERS = { min: 0, max: 10_000 };
 
-/** What a caller wrote into a script. What they left out stays as it is. */
+/** Reads the project's fields that a caller sent. Those left out stay as they are. */
 export function projectDraft(body: Fields): Draft<Project> {
   return given({
     title: body.optionalText("title", TITLE),
@@ -66,7 +66,7 @@ export function sceneDraft(body: Fields): Draft<Scene> {
   });
 }
 
-/** What an app saves of a script in one go. */
+/** Reads all that an app saves of a script in one call. */
 export function readEdition(body: Fields): Edition {
   const parts = <T>(name: string, read: (part: Fields) => T) =>
     body.list(name, MOST_PARTS).map((source) => {
@@ -94,7 +94,7 @@ export function readMessages(body: Fields): Record<string, unknown>[] {
   }));
 }
 
-/** Apps write their own names for these; imported scripts have the API's. */
+/** Reads a line with the app's field names, or with the API's, which imported scripts have. */
 function readDialogue(line: Fields): Dialogue {
   const text = (...names: string[]) =>
     names.map((name) => line.optionalText(name, TEXT)).find(Boolean) ?? "";

@@ -89,7 +89,7 @@ it.each([
     周屿到底是好人还是坏人？ / 这剧能火吗 / 怎么改台词 / 主角叫什么来着 / 接下来该做什么
   `,
   ],
-])("changes nothing, and says “%s…”, where nothing is ordered", (opening, texts) => {
+])("changes nothing, and says “%s…”, where nothing is requested", (opening, texts) => {
   for (const text of sentencesIn(texts)) {
     const { title, description: overview, characters } = SCRIPT;
     const unchanged = { title, overview, characters, episodes: [] };
@@ -121,11 +121,11 @@ it.each(
     加油站那场戏好看，多来几场 / 第1集和第2集合并行吗 / 秦墨取消婚礼 / 唐豆别那么可爱 /
     有没有别的版本 / 还有别的故事吗
   `),
-)("leaves “%s” for an order", (text) =>
+)("takes “%s” for a request, not for small talk", (text) =>
   expect(answerTalk(text, readScript(SCRIPT))).toBeUndefined(),
 );
 
-it("follows an order beside praise, and says why where it can't", () => {
+it("follows a request beside praise, or says why it can't", () => {
   const { script, message } = screenwriter.rewrite(SCRIPT, "挺好的，把标题改成《海》");
   expect([script.title, message]).toEqual(["海", undefined]);
   expect(() => screenwriter.rewrite(SCRIPT, "谢谢，把江晚改名为苏晴")).toThrow("人物里没有“江晚”");

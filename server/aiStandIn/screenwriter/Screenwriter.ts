@@ -10,7 +10,7 @@ import { readNextWish } from "./story/readNextWish";
 import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
 import { answerTalk } from "./talk/answerTalk";
-import { isPlainQuestion } from "./talk/readTalk";
+import { isPlainQuestion } from "./talk/smallTalk";
 
 /** A request with this word fails, so that failures can be tried out. */
 const FAILING = "演示失败";
@@ -27,11 +27,11 @@ interface Beginning {
 }
 
 /**
- * Writes scripts. What it writes for an existing project goes to the app alone, which saves it: people
- * may have changed the script meanwhile, and an answer that gets lost must not cost them its text.
+ * Writes scripts. New outlines and scenes for an existing project are only returned, and the app saves
+ * them: the user may have changed the script meanwhile, and a lost answer must not cost the former text.
  */
 export class Screenwriter {
-  /** As other servers do, whose apps can't save a script whole: outlines and scenes are kept at once. */
+  /** Whether outlines and scenes are saved at once, as on servers whose apps can't save a whole script. */
   keepsAtOnce = false;
 
   constructor(
@@ -39,7 +39,7 @@ export class Screenwriter {
     private readonly projects: Projects,
   ) {}
 
-  /** An outline for the project, or one that begins a new project. */
+  /** Writes an outline. Without a project id, it begins a new project. */
   begin(accountId: string, request: string, projectId?: string): Beginning {
     refuseFailing(request);
     const outline = this.outlineFor(accountId, request, projectId);
@@ -53,8 +53,8 @@ export class Screenwriter {
   }
 
   /**
-   * Writes an episode's scenes. `names` are the cast's latest, which the app may not have saved yet. `told`
-   * is what the script's scenes say already: the new ones say it in other words.
+   * Writes an episode's scenes. `names` are the cast's latest names, which the app may not have saved yet.
+   * `told` is the text of the scenes that the script has: the new ones don't repeat their words.
    */
   writeEpisode(
     accountId: string,
@@ -86,7 +86,7 @@ export class Screenwriter {
     return shots;
   }
 
-  /** Changes a script as the app holds it: the app keeps it when the person saves. */
+  /** Returns a changed copy of the script that the app sent. The app saves it when the user does. */
   rewrite(sent: unknown, instructions: string) {
     refuseFailing(instructions);
     const asked = isPlainQuestion(instructions) && answered(sent, instructions);
@@ -95,14 +95,17 @@ export class Screenwriter {
       const { message, ...script } = rewriteScript(sent, instructions);
       return { script, message };
     } catch (refusal) {
-      // What can be followed is an order, however it is put: only the rest may be mere talk.
+      // Only a message that can't be followed may be small talk.
       const answer = refusal instanceof Refusal && answered(sent, instructions);
       if (!answer) throw refusal;
       return answer;
     }
   }
 
-  /** Whoever asks again for a script that has an outline means the same story, unless they tell another. */
+  /**
+   * Writes another outline of the same story if the script has one already, unless the user tells a new
+   * story.
+   */
   private outlineFor(accountId: string, request: string, projectId?: string): Outline {
     const script = projectId && this.scriptOf(this.projects.find(accountId, projectId));
     const answer = answerTalk(request, script || { characters: [], episodes: [] });
@@ -151,7 +154,7 @@ export class Screenwriter {
   }
 }
 
-/** An answer to mere talk leaves the script as it is. */
+/** Answers small talk, and returns the script unchanged. */
 function answered(sent: unknown, said: string) {
   const script = readScript(sent);
   const message = answerTalk(said, script);

@@ -3,10 +3,10 @@ import type { Screenwriter } from "./Screenwriter";
 import { Workers } from "../../workers/Workers";
 import type { JOBS } from "./jobs";
 
-/** Far more than any text needs that somebody means. */
+/** Far longer than an honest request takes. */
 const LONGEST_MS = 30_000;
 
-/** Where the screenwriter writes what may take long, so that the server goes on answering. */
+/** Runs the screenwriter in processes of its own, so that long jobs don't hold up the server. */
 export class WritingRoom {
   private readonly workers = new Workers<typeof JOBS>(
     new URL("./jobs.ts", import.meta.url),

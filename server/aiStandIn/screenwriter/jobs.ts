@@ -8,7 +8,7 @@ interface EpisodeJob {
   readonly accountId: string;
   readonly id: string;
   readonly notes: Notes;
-  /** What there is to know of the script, by collections. */
+  /** The script's records, each under the name of its collection. */
   readonly copy: Readonly<Record<string, readonly Stored[]>>;
 }
 
@@ -25,7 +25,7 @@ export const JOBS = {
     withWriter(copy, (writer) => writer.writeEpisode(accountId, id, notes)),
 };
 
-/** The writer has a world of its own here, with nothing but the copy in it. */
+/** Gives the screenwriter a store of its own in memory, which holds only the copied records. */
 function withWriter<Text>(copy: EpisodeJob["copy"], write: (writer: Screenwriter) => Text): Text {
   const store = openStore();
   try {

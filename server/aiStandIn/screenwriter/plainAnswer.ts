@@ -2,7 +2,10 @@ type Written = Readonly<Record<string, unknown>>;
 
 const listOf = (value: unknown) => (Array.isArray(value) ? value : []) as Written[];
 
-/** The assistant's answer as other servers give it: no ids of scenes or lines, and no changed cast. */
+/**
+ * Reduces the assistant's answer to what other servers send: no ids of scenes or lines, and no changed
+ * cast.
+ */
 export function plainAnswer(payload: unknown): unknown {
   const { script, modified_script, ...rest } = payload as Readonly<Record<string, Written>>;
   return {
@@ -22,7 +25,7 @@ const plainScript = ({ title, episodes }: Written) => ({
   })),
 });
 
-/** A changed script has the app's names for these, a new scene the API's. */
+/** Reads both spellings of the fields: changed scripts have the app's, and new scenes the API's. */
 const plainScene = (scene: Written) => ({
   scene_number: scene.scene_number ?? scene.sceneNumber,
   location: scene.location,

@@ -1,6 +1,6 @@
 /**
- * Said of the text, or to the writer. Nothing of the kind happens in a scene. A "戏" that begins a word,
- * such as "戏票" and "戏楼", is a thing.
+ * Words about the script's text, or to the screenwriter: no event is told with them. "戏" counts only as a
+ * word of its own, since "戏票" and "戏楼" are things.
  */
 export const SAID_OF_TEXT = new RegExp(
   [
@@ -13,6 +13,6 @@ export const SAID_OF_TEXT = new RegExp(
   ].join("|"),
 );
 
-/** What people call that which is spoken in a script. */
+/** Words for what is spoken in a script. */
 export const SPEECH =
   /对[白话]|台词|旁白的|说话|说的话|(?<=.{2}的)话|(?<=^.{2,3})话(?=太|[多少])|语气|文笔/;

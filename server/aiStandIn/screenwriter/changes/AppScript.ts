@@ -1,17 +1,17 @@
 import { Refusal } from "../../../Refusal";
 import { NUMBER, readNumber } from "../story/numbers";
 
-/** The texts that the assistant reads and writes. What has been filmed for them doesn't count. */
+/** The most characters in a script's texts. Its shots and its chat don't count. */
 const LONGEST_REWRITE = 4 * 1024 * 1024;
 
-/** A script as the app keeps it, as far as it matters here. */
+/** The fields of the app's script that the screenwriter reads or changes. */
 export interface AppScript {
   readonly title?: string;
   readonly description?: string;
   readonly genre?: string;
   readonly characters: readonly AppCharacter[];
   readonly episodes: readonly AppEpisode[];
-  /** The episodes of which author and writer spoke last. */
+  /** The numbers of the episodes that the chat was about last. */
   readonly latest?: readonly number[];
 }
 
@@ -49,7 +49,10 @@ export interface AppLine {
   readonly action?: string;
 }
 
-/** Leaves out the chat, which has the request in it, and the shots, which nothing here changes. */
+/**
+ * Reads a script without its shots, which no change concerns, and without its chat, which contains the
+ * request itself.
+ */
 export function readScript(sent: unknown): AppScript {
   const [{ title, description, genre, characters, episodes, dialogHistory } = {}] = recordsIn([
     sent,
@@ -71,7 +74,10 @@ export function readScript(sent: unknown): AppScript {
 
 const NAMED_EPISODE = new RegExp(`第\\s*(${NUMBER})\\s*[集话]`);
 
-/** "全部写完" has the writer report each episode; else it is the one that the author has named. */
+/**
+ * The episodes that the screenwriter has finished since the user's last message, or else the one that the
+ * user named last.
+ */
 function latestIn(messages: readonly Record<string, unknown>[]): readonly number[] {
   const reported: number[] = [];
   for (const { isUser, content } of messages.toReversed()) {
@@ -84,7 +90,10 @@ function latestIn(messages: readonly Record<string, unknown>[]): readonly number
   return reported;
 }
 
-/** Those that are meant by whoever names none, and only speaks of what is written. */
+/**
+ * The episodes that the user means without naming any: those that the chat was about last, or else the last
+ * one with scenes.
+ */
 export function latestWritten({ episodes, latest = [] }: AppScript): readonly AppEpisode[] {
   const written = episodes.filter(({ scenes }) => scenes.length > 0);
   const meant = written.filter(({ episodeNumber = 0 }) => latest.includes(episodeNumber));
@@ -93,7 +102,7 @@ export function latestWritten({ episodes, latest = [] }: AppScript): readonly Ap
 
 const RECENT = 8;
 
-/** What the author said before, and of whom the changes since were. */
+/** The recent messages before this one: the user's words, and the names of characters that were changed. */
 export function formerTalk(sent: unknown, said: string): string {
   const [{ dialogHistory } = {}] = recordsIn([sent]);
   const messages = recordsIn(dialogHistory).filter(({ content }) => content !== said);
@@ -108,18 +117,20 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
 }
 
-/** That an episode at the end would have. */
+/** The number for an episode that is added at the end. */
 export const nextNumber = ({ episodes }: AppScript): number =>
   Math.max(0, ...episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
 
-/** "第3集", before its scenes are written: there is nobody who could speak. */
+/**
+ * The refusal to change an episode that has no scenes yet. `place` is how the user names it, such as "第3集".
+ */
 export const unwritten = (
   place: string,
   { episodeNumber = 1 }: Pick<AppEpisode, "episodeNumber">,
 ): Refusal =>
   new Refusal(422, `${place}还没有场景，写出来才能改。可以先说：写第${episodeNumber}集`);
 
-/** As people name it; none has it where nothing is written yet. */
+/** The name of the first scene, such as "第1集第1场", for use in an example. */
 export function firstScene({ episodes }: AppScript): string {
   const written = episodes.find(({ scenes }) => scenes.length > 0);
   return `第${written?.episodeNumber ?? 1}集第1场`;
@@ -131,7 +142,7 @@ export const withEpisode = (
   changes: Partial<AppEpisode>,
 ): AppScript => ({ ...script, episodes: withChanged(script.episodes, episode, changes) });
 
-/** Of thousands of episodes, too. */
+/** Changes several episodes at once. The set keeps that fast for a script with thousands of them. */
 export function withEpisodes(
   script: AppScript,
   meant: readonly AppEpisode[],
@@ -154,7 +165,7 @@ const withChanged = <Part extends { readonly id?: string }>(
   changes: Partial<Part>,
 ): readonly Part[] => parts.map((part) => (part.id === id ? { ...part, ...changes } : part));
 
-/** The fields that people read. A new scene's lines have the API's name for their speaker. */
+/** The fields whose texts people read. New scenes have the speaker in `character_name`, as the API does. */
 const TEXTS =
   /^(title|description|name|role|location|timeOfDay|stageDirection|characterName|character_name|content|emotion|action)$/;
 

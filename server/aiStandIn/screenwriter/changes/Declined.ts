@@ -1,6 +1,9 @@
 import { Refusal } from "../../../Refusal";
 
-/** What can't be done, with examples of what can: the first that works for the script is told. */
+/**
+ * Refuses a request, with examples of other requests. The user sees the first example that works for the
+ * script.
+ */
 export class Declined extends Refusal {
   readonly examples: readonly string[];
 

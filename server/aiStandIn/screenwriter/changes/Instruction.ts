@@ -1,9 +1,10 @@
 import { Refusal } from "../../../Refusal";
-import { withoutCourtesy } from "../requests/ordersNothing";
+import { withoutCourtesy } from "../requests/requestsNothing";
 import { genderOf } from "../people/genderOf";
 import { RELATION } from "../people/relations";
 import { NUMBER, readNumber } from "../story/numbers";
 import {
+  type AppCharacter,
   type AppEpisode,
   type AppScene,
   type AppScript,
@@ -13,35 +14,40 @@ import {
   withEpisodes,
 } from "./AppScript";
 import { Declined } from "./Declined";
-import { PART_OF_STORY } from "./partOfStory";
 import { placeOf, sceneAbout } from "./scenesAbout";
 
-/** One thing that a person wants changed, and where. */
+/** A single request, and the part of the script that it is about. */
 export interface Instruction {
   readonly script: AppScript;
-  /** Without the place and without courtesies. */
+  /** The request without courtesies, and without the place. */
   readonly words: string;
-  /** As the person names it; empty where they mean the whole script. */
+  /** The place as the user names it, such as "第2集". Empty if the whole script is meant. */
   readonly place: string;
   readonly episodes: readonly AppEpisode[];
-  /** Only where one is named. */
+  /** Missing if the request names no scene. */
   readonly scene: AppScene | undefined;
 }
 
-/** "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句" */
+/** Asks to remove something: "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句". */
 export const REMOVED =
   /^[把将]?(.*?)(?:都|全部?|统统|给|我)*(?:删掉|删除|删了|删减|删|去掉|拿掉|砍掉|砍|剪掉|减掉|取消|不要|不需要)(一半|[几两]句|一些|一点)?了?$/;
-/** "写第4集，讲他们去海边", "第4集写他们去海边": where there are three, it is one more. */
+/** Asks for an episode by its number: "写第4集，讲他们去海边". If the script has three, this means one more. */
 const WRITTEN = new RegExp(
   `^(?:接着|继续|再)*[写加]第\\s*(${NUMBER})\\s*集|^第\\s*(${NUMBER})\\s*集(?:写(?!得)|(?=讲))`,
 );
-/** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
+/** Asks for an event at the end: "让林夏和周屿最后在一起", "让周屿在第1集结尾表白". */
 const AT_LAST =
   /^((?:让|安排)[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
 
+/**
+ * Names a part of the story, such as "结局". The part is to be changed then, and not that word in the texts.
+ */
+export const PART_OF_STORY =
+  /(?:结局|结尾|最[后终]|开头|中间|[前后]面|剧情|情节|故事|剧本?|台词|对白|对话|旁白|全部|第?一句|性格|节奏|[风格基调语气]{2}|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|片名|剧名|题目|背景|时代|年代|(?:地[点方]|时间)都?|[他她们]|^把|^重新?)$/;
+
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
-/** "3集" names an episode, as "第三集" does. "再写3集" and "三集" only count them. */
+/** Matches the name of an episode, "第三集" or "3集". In "再写3集", the number counts new episodes. */
 const EPISODE = `(?:第\\s*(${NUMBER})|(?<![\\d前后每共写加来续多再到至-])(\\d+))\\s*[集话]`;
 const EPISODES: readonly (readonly [string, Choice])[] = [
   [`倒数第(${NUMBER})[集话]`, (all, [count = 0]) => all.slice(-count).slice(0, 1)],
@@ -63,11 +69,13 @@ const LOCATED = [
   /^(把|将)?([^，“]{2,10}?)(?=(?:[改搬挪移]到|[改放]在)(?!第))/,
   /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只?[保留]留?下?)?那一?[场段幕]([^，“]{2,12}?)的戏?/,
 ];
-/** "把吵架那场放到第4集": the episode is where it isn't yet. */
+/** Matches "放到" in "把吵架那场放到第4集": the scene isn't in the named episode yet, so it isn't searched there. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 const PRONOUN =
   /(?<=^(?:有人[^，]{0,30}，)?[^，]{0,40})(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
-/** "她被关进大牢，太子偷偷去看她": whoever else is named after it. */
+/**
+ * Matches a pronoun at the beginning. It means the lead, even if others are named later: "她被关进大牢，太子偷偷去看她".
+ */
 const FIRST_PRONOUN = /^([他她])(?![们俩])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
@@ -113,10 +121,10 @@ function withScene(instruction: Instruction): Instruction {
   return { ...instruction, words, place: instruction.place + name, scene };
 }
 
-/** "把码头那场改到天台", "房东来赶人那场再激烈点", as long as there is only one. */
+/** Finds a scene by its place or event: "把码头那场改到天台", "房东来赶人那场再激烈点". */
 function withLocation(instruction: Instruction): Instruction {
   const { script, words, episodes } = instruction;
-  const [found = "", order = "", what] =
+  const [found = "", verb = "", what] =
     LOCATED.map((located) => located.exec(words)).find(Boolean) ?? [];
   if (!what || PART_OF_STORY.test(what) || ELSEWHERE.test(words.slice(found.length)))
     return instruction;
@@ -126,29 +134,32 @@ function withLocation(instruction: Instruction): Instruction {
     what,
     script,
     episodes,
-    (place = firstScene({ ...script, episodes })) => order + place + words.slice(found.length),
+    (place = firstScene({ ...script, episodes })) => verb + place + words.slice(found.length),
   );
   return {
     ...instruction,
-    words: order + words.slice(found.length),
+    words: verb + words.slice(found.length),
     place: placeOf(meant),
     episodes: [meant.episode],
     scene: meant.scene,
   };
 }
 
-/** "赶集那段改到晚上": an outline says what happens, and not how. */
-function withoutScenes(instruction: Instruction, order: string): Instruction {
-  if (/^[之以]?[前后]面?[再多]?加/.test(order))
-    return { ...instruction, words: order.replace(/^[之以]?[前后]面?/, "") };
-  if (!/^(?:[改换挪搬放移更再]|时间|地点)/.test(order)) return instruction;
+/**
+ * Handles a request about a scene while the episodes have none. A new event can be added, but "赶集那段改到晚上"
+ * has to wait.
+ */
+function withoutScenes(instruction: Instruction, request: string): Instruction {
+  if (/^[之以]?[前后]面?[再多]?加/.test(request))
+    return { ...instruction, words: request.replace(/^[之以]?[前后]面?/, "") };
+  if (!/^(?:[改换挪搬放移更再]|时间|地点)/.test(request)) return instruction;
   throw new Declined(
     "这里还没有写出场景，写好以后就能改",
     `第${instruction.episodes[0]?.episodeNumber}集写吧`,
   );
 }
 
-/** "她" is the lead where nobody is named. */
+/** Puts the lead's name in place of a pronoun that can mean nobody else. */
 function withNames(instruction: Instruction): Instruction {
   const { script } = instruction;
   const isNamed = script.characters.some(({ name }) => name && instruction.words.includes(name));
@@ -165,17 +176,17 @@ function withNames(instruction: Instruction): Instruction {
   return { ...instruction, words };
 }
 
-/** "他女儿" */
+/** Matches "女儿" after the pronoun in "他女儿". */
 const WHOSE = new RegExp(`^(?:${RELATION})`);
 
-/** The hero, unless that can't be: many a name leaves it open. */
+/** The lead's name, unless the pronoun is of the other gender. */
 function leadFor(pronoun: string, script: AppScript): string | undefined {
   const gender = pronoun === "她" ? "女" : "男";
   const [hero] = script.characters;
   return hero && (genderOf(hero) ?? gender) === gender ? hero.name : undefined;
 }
 
-/** Takes the name of a place out of what is said. */
+/** Separates the name of an episode or a scene from the rest of the text. */
 function takeOut(text: string, pattern: string) {
   const around = new RegExp(
     `[在给]?(${pattern})(?:里面?|中(?![间毒奖枪箭弹了午秋年计国学]))?的?[，：:]?(?![^“《]*[”》])`,
@@ -188,7 +199,7 @@ function takeOut(text: string, pattern: string) {
   };
 }
 
-/** Changes the scenes of which the person speaks, and no others. */
+/** Changes the scenes that the instruction is about, and no others. */
 export function inScenes(
   { script, episodes, scene }: Instruction,
   change: (scene: AppScene) => AppScene,
@@ -197,4 +208,18 @@ export function inScenes(
     ...episode,
     scenes: episode.scenes.map((each) => (!scene || each === scene ? change(each) : each)),
   }));
+}
+
+/**
+ * Finds a character by name. Refuses an instruction for a single episode, since characters are the same in
+ * all of them.
+ */
+export function personIn(
+  { script, words, place }: Instruction,
+  who: string,
+): AppCharacter | undefined {
+  const person = script.characters.find(({ name }) => name && name === who);
+  if (person && place)
+    throw new Refusal(422, `人物在每一集里都一样，不能只改${place}。要改整部剧，请说：${words}`);
+  return person;
 }

@@ -10,7 +10,7 @@ import {
 } from "../people/readNewcomer";
 import { ANIMAL } from "../people/relations";
 import { titled } from "../people/titled";
-import { isOpponent, untoldOf } from "../people/untold";
+import { isOpponent, inventTraits } from "../people/inventedTraits";
 import { readNumber } from "../story/numbers";
 import { literal } from "../story/patternOf";
 import { asSentence } from "../story/sentencesOf";
@@ -37,14 +37,14 @@ export const CHARACTER_FORMS: readonly Form[] = [
 
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
 
-/** "叫大宝和小宝", "男的叫阿杰，女的叫小美" */
+/** Finds the names in "叫大宝和小宝" or "男的叫阿杰，女的叫小美". */
 const NAMES =
   /(?<=^|，)([男女]的|)(?:另?一[个位])?(?:分别)?叫(.{2,3}?)(?:[和、跟](.{2,3}))?(?=，|$)/g;
-/** "一个胖一个瘦" */
+/** Finds "胖" and "瘦" in "一个胖一个瘦", which describe one newcomer each. */
 const SORTS = /另?一[个位]([^，]+?)(?=，?另?一[个位]|，|$)/g;
-/** "爸爸叫大刚" is the father in the story, and not the lead's. */
+/** Stands in place of a name if the newcomer belongs to nobody alone, as in "他们家有个爸爸". */
 const EVERYBODY = "大家";
-/** They are called so. */
+/** Matches people who are called by their title, such as "皇上". */
 const SOVEREIGN = /^(?:皇[上帝后]|太后|国王|王后|女王|魔王|阎王|月老|财神|孟婆|龙王)$/;
 const MOST_AT_ONCE = 5;
 const GIVEN_NAMES = {
@@ -54,7 +54,7 @@ const GIVEN_NAMES = {
 const SURNAMES = ["陈", "苏", "顾", "叶", "梁"];
 const PETS = ["年糕", "芝麻", "元宝", "包子", "豆包", "煤球"];
 
-/** That nobody has yet. */
+/** A given name that nobody in the cast has. */
 function givenName({ characters }: AppScript, part: string, dice: Dice): string {
   const gender = genderOf({ role: part });
   const fitting = gender ? GIVEN_NAMES[gender] : Object.values(GIVEN_NAMES).flat();
@@ -66,7 +66,7 @@ function unused(names: readonly string[], characters: readonly AppCharacter[]): 
   return free.length > 0 ? free : names;
 }
 
-/** "加两个老人", "加一对双胞胎姐妹，叫大宝和小宝" */
+/** Adds one newcomer or several: "加两个老人", "加一对双胞胎姐妹，叫大宝和小宝". */
 function addCharacters(instruction: Instruction, whose: string, count: string, wish: string) {
   const [first = ""] = wish.split("，");
   const names = [...wish.matchAll(NAMES)].flatMap(([, sort = "", ...called]) =>
@@ -83,7 +83,7 @@ function addCharacters(instruction: Instruction, whose: string, count: string, w
   );
 }
 
-/** "给林夏加一个弟弟", "加一个女记者，叫苏晴": somebody new. Where an episode is named, they arrive in it. */
+/** Adds a newcomer: "给林夏加一个弟弟", "加一个女记者，叫苏晴". If an episode is named, it gets a scene of the arrival. */
 export function addCharacter(
   { script, words, place, episodes }: Instruction,
   whose: string,
@@ -95,7 +95,7 @@ export function addCharacter(
   refuseTaken(script, newcomer.name);
 
   const hero = host ?? script.characters[0] ?? {};
-  // Relatives are the lead's, where nobody says whose.
+  // If nobody is named, the newcomer belongs to the lead.
   const owner = host ?? (newcomer.nature || whose === EVERYBODY ? {} : hero);
   const dice = new Dice(words + script.characters.length);
   const character = {
@@ -115,7 +115,7 @@ export function addCharacter(
   return addMoment(grown, { episode, index: episode.scenes.length }, moment, [...cast, character]);
 }
 
-/** The one of the cast to whom a newcomer belongs: "林夏的弟弟", "一只狗，林夏养的". */
+/** Finds the character to whom a newcomer belongs: 林夏 for "林夏的弟弟" and for "一只狗，林夏养的". */
 function hostOf({ nature, told }: Newcomer, whose: string, { characters }: AppScript) {
   const isAnybodys = !whose || whose === EVERYBODY;
   const isHost = ({ name = "" }: AppCharacter) =>
@@ -151,14 +151,14 @@ function nameFor(
     : surname + givenName(script, part, dice);
 }
 
-/** "秦墨失踪的女儿" says whole who she is, and "秦墨失踪" something else. */
+/** Describes a newcomer. "秦墨失踪的女儿" is kept whole, since "秦墨失踪" alone means something else. */
 function descriptionOf({ nature, part, told }: Newcomer, { name }: AppCharacter, dice: Dice) {
   const known = nature === name ? "" : nature;
   const isWhole = known && (isRelative(part) || !isAdjective(known));
   return [
     isWhole ? `${known}的${part.replace("人物", "人")}` : known,
     told.replace(new RegExp(`(^|，)${literal(name ?? "")}的(?:，|$)`), "$1"),
-    told ? "" : untoldOf(part, dice),
+    told ? "" : inventTraits(part, dice),
   ]
     .filter(Boolean)
     .map(asSentence)

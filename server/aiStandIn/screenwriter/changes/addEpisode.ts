@@ -25,7 +25,10 @@ export const EPISODE_FORMS: readonly Form[] = [
   ["把?(剧本)?(一共|总共)?(改成|写|要|有)?{数}集", countEpisodes, "改成七集", "一共写八集"],
 ];
 
-/** "再写一集，讲林夏第一次见到大海", "再来一集搞笑的", or whatever the writer thinks of. */
+/**
+ * Adds episodes: "再写一集，讲林夏第一次见到大海", "再来一集搞笑的". If nothing is said of them, the screenwriter thinks of a
+ * story.
+ */
 function addEpisode(instruction: Instruction, count: string, wish: string): AppScript | undefined {
   const { script, place, words } = instruction;
   const wished = readNumber(count);
@@ -46,18 +49,18 @@ function addEpisode(instruction: Instruction, count: string, wish: string): AppS
   return withEpisodes(script, [{ title: titleOf(description), description }]);
 }
 
-/** "一集讲女儿长大，一集讲他们老了" */
+/** Separates the stories in "一集讲女儿长大，一集讲他们老了". */
 const EACH = /(?:^|[，和、])(?:第?[一二两三四]集|另外?一集|还有一集|再一集)(?:是|讲|写|，)*/;
 
-/** What an episode could be called by what happens in it, or else by the scene that will tell it. */
+/** A title for an episode, found in its description or taken from the scene that will tell it. */
 export const titleOf = (description: string): string =>
   titlesFor(description)[0] ?? ownMoment(description, new Told([])).title;
 
-/** "写七集" tells how many there are to be, unless there are more already. */
+/** Whether "写七集" means seven in all, as it does for a script with fewer episodes, and not seven more. */
 const isWhole = (words: string, count: number, { episodes }: AppScript) =>
   words.startsWith("写") && count > episodes.length;
 
-/** "改成七集": adds those that are missing. */
+/** Adds the missing episodes for "改成七集". */
 function countEpisodes({ script, place }: Instruction, count: string): AppScript | undefined {
   const [wished, present] = [readNumber(count), script.episodes.length];
   if (place || wished === 0) return undefined;

@@ -7,7 +7,7 @@ import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { ENDING, OPENING, spotFor } from "./spotFor";
 
-/** They speak beside the cast. */
+/** Speakers who aren't in the cast. */
 export const NARRATORS = ["旁白", "字幕", "画外音"];
 export const LINE_FORMS: readonly Form[] = [
   [
@@ -27,16 +27,16 @@ export const LINE_FORMS: readonly Form[] = [
 
 const SAYS = /(?:说|问|喊|回答?)(?:道|一句)?$/;
 const ADDS = /[加添来写]上?(?:一?[句段个条]|旁白|字幕)/;
-const OTHER_ORDER = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
-/** "让林夏对周屿说“谢谢”" is a scene of its own, unless there is one for it. */
+const OTHER_REQUEST = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
+/** Says that somebody is spoken to. "让林夏对周屿说“谢谢”" gets a new scene, unless the request names one. */
 const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 
-/** Whoever is named before the words says them. */
+/** Adds a line for the person who is named before the quotes. */
 function addSpoken(instruction: Instruction, said: string, content: string) {
   const before = said.replace(/[，：:]+$/, "");
   const isAdded = ADDS.test(before) || NARRATORS.some((name) => before.startsWith(name));
-  if (OTHER_ORDER.test(before) || !(isAdded || SAYS.test(before))) return undefined;
-  // "林夏剥橘子的时候，让周屿说……"
+  if (OTHER_REQUEST.test(before) || !(isAdded || SAYS.test(before))) return undefined;
+  // In "林夏剥橘子的时候，让周屿说……", 周屿 is the speaker.
   const speaker = speakerIn(before.replace(/^.*，.*让/, ""), instruction.script);
   if (!speaker) return isAdded ? addUnsigned(instruction, before, content) : undefined;
   const isEvent = !isAdded && !instruction.scene && ADDRESSES.test(before);
@@ -48,7 +48,7 @@ function speakerIn(before: string, { characters }: AppScript): string | undefine
   return playersIn(before, speakers).find(({ name }) => name && before.includes(name))?.name;
 }
 
-/** Words for nobody in particular are the narrator's, unless they speak to somebody. */
+/** Gives a line without a speaker to the narrator, unless only a character can say it. */
 function addUnsigned(instruction: Instruction, before: string, content: string) {
   const { script, place } = instruction;
   const [, who] = /[句段个]([^的]{2,4})的/.exec(before) ?? [];
@@ -61,7 +61,10 @@ function addUnsigned(instruction: Instruction, before: string, content: string) 
   );
 }
 
-/** "第3集第4场让林夏说“别怕”": at the end of the scene, unless the story or an episode is to begin with it. */
+/**
+ * Adds a line at the end of a scene: "第3集第4场让林夏说“别怕”". It becomes the first line only if the request asks
+ * for the beginning.
+ */
 export function addLine(
   instruction: Instruction,
   characterName: string,
@@ -74,7 +77,7 @@ export function addLine(
   const isPlaced = place || isFirst || ENDING.test(words);
   const [latest] = latestWritten(script).slice(-1);
   const meant = isPlaced ? spotFor(instruction).episode : latest;
-  // "最后加一句字幕", while the last episode isn't written yet.
+  // "最后加一句字幕" is about the latest written episode, if the last one has no scenes yet.
   const episode = place || meant?.scenes.length ? meant : latest;
   const spoken = scene ?? episode?.scenes.at(isFirst ? 0 : -1);
   if (!spoken) throw unwritten(place || "剧本", episode ?? {});

@@ -6,7 +6,7 @@ import { type AppScript, withEpisode } from "./AppScript";
 import { asNew } from "./asNew";
 import type { Spot } from "./spotFor";
 
-/** The episode's description tells of the new scene, too, and in the same place. */
+/** Adds a scene, and a sentence about it at the same place in the episode's description. */
 export function addMoment(
   script: AppScript,
   { episode, index }: Spot,

@@ -8,7 +8,10 @@ import type { Instruction } from "./Instruction";
 
 type Examples = (instruction: Instruction) => readonly string[];
 
-/** What an instruction is about that can't be followed, what can be done, and examples of it. */
+/**
+ * Advice for requests that can't be followed: words of the request, what can be done, and examples. The
+ * first match counts.
+ */
 const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examples])[] = [
   [
     /(?:不要|别)[^“]{0,4}“/,
@@ -134,29 +137,29 @@ export function adviceFor(instruction: Instruction, said: string): readonly [str
 
 const quotedIn = ({ words }: Instruction): string => /“[^“”]+”/.exec(words)?.[0] ?? "“……”";
 
-/** By whoever is named, and where it is wanted. */
+/** An example request for a line, with the person and the place that the user named. */
 function sayingOf({ script, place, words }: Instruction, quoted: string): string {
   const speaker = script.characters.find(({ name }) => name && words.includes(name))?.name;
   return `${place || firstScene(script)}让${speaker ?? heroOf(script)}说${quoted}`;
 }
 
-function ofEach(order: string): Examples {
+function ofEach(request: string): Examples {
   return ({ episodes }: { readonly episodes: readonly AppEpisode[] }) =>
-    episodes.map(({ episodeNumber }) => `第${episodeNumber}集${order}`);
+    episodes.map(({ episodeNumber }) => `第${episodeNumber}集${request}`);
 }
 
 function rewordings(instruction: Instruction): readonly string[] {
   return linesFor(instruction).map((line) => `把“${line}”改成“……”`);
 }
 
-const ORDER_OF_SCENES =
+const REARRANGES =
   /^(?!.*“).*(?:顺序|调换|对调|分成|拆成|合并|合成|提前到|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场]))/;
 
-/** What is understood and can't be done. */
+/** The answer to a request that is understood, but can't be done. */
 export const limitFor = (said: string): string | undefined =>
-  ORDER_OF_SCENES.test(said) ? "集和场还不能换顺序、拆开或合并，所以剧本没有改动" : undefined;
+  REARRANGES.test(said) ? "集和场还不能换顺序、拆开或合并，所以剧本没有改动" : undefined;
 
-/** Those that the person may mean. */
+/** The lines that the user may mean: those of the person whom they named, if any. */
 function linesFor({ episodes, scene, words }: Instruction): readonly string[] {
   const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
   const lines = scenes.flatMap(({ dialogues }) => dialogues);

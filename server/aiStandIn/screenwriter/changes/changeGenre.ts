@@ -15,7 +15,10 @@ export const GENRE_FORMS: readonly Form[] = [
   ],
 ];
 
-/** "类型改成喜剧". "改成古装剧" wants more than the word: only another outline tells another kind of story. */
+/**
+ * Changes the genre's name: "类型改成喜剧". "改成古装剧" asks for another kind of story, which only a new outline can
+ * tell.
+ */
 function changeGenre({ script, place }: Instruction, isNamed: string, wanted: string) {
   const { genre } = TALES.find(({ kinds }) => wanted.match(kinds))!;
   if (place) return undefined;

@@ -1,13 +1,12 @@
 import { KIND } from "../people/relations";
-import { withoutUntold } from "../people/untold";
+import { withoutInventedTraits } from "../people/inventedTraits";
 import { NUMBER } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
-import type { Instruction } from "./Instruction";
-import { personIn } from "./personIn";
+import { type Instruction, personIn } from "./Instruction";
 
-/** Who is the one can't go on being the other. */
+/** Traits that exclude each other. */
 const OPPOSITES: readonly (readonly [string, string])[] = [
   [
     "活泼|开朗|外向|话多|幽默|主动|爱笑|热情",
@@ -25,10 +24,10 @@ export const NATURES = OPPOSITES.flat().join("|");
 const TRAIT = new RegExp(`(?<!不[^，]{0,2}|没那么)(?:${NATURES})`);
 const AGE = new RegExp(`(?:${NUMBER})[多几来]?岁`);
 const JOB = new RegExp(`^[^，。]{0,4}(?:${KIND})。`);
-/** As a description puts it. */
+/** How a description puts some traits: "坏" becomes "不择手段". */
 const SAID: Readonly<Record<string, string>> = { 坏: "不择手段", 狠: "不择手段", 傲娇: "嘴硬心软" };
 
-/** "更详细的", "两句话" */
+/** Says how a description is to be, without giving a new one: "更详细的", "两句话". */
 export const OF_DESCRIPTION =
   /^(?:更|再|别的|其他|另|详细|简[单短洁])|(?:句话?|个字|一点儿?|一些|[更点些的])$/;
 
@@ -46,13 +45,13 @@ export const NATURE_FORMS: readonly Form[] = [
   ],
 ];
 
-/** "把唐豆的性格改得活泼一点" */
+/** Adds a trait to a character: "把唐豆的性格改得活泼一点". */
 function changeNature(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
   return person && withNature(instruction.script, person, [trait]);
 }
 
-/** Says first what somebody is like, after what they are. What was said against it goes. */
+/** Adds traits to a description, right after the occupation, and removes what contradicts them. */
 export function withNature(
   script: AppScript,
   person: AppCharacter,
@@ -60,7 +59,7 @@ export function withNature(
 ): AppScript {
   const told = clauses.map((clause) => SAID[clause] ?? clause);
   const { tags = [] } = person;
-  const description = withoutUntold(person.description ?? "");
+  const description = withoutInventedTraits(person.description ?? "");
   const text = asSentence(told.join("，"));
   const traits = told.flatMap((clause) => TRAIT.exec(clause)?.[0] ?? []);
   const against = new RegExp(
@@ -77,7 +76,7 @@ export function withNature(
   });
 }
 
-/** "二十六岁，摄影师。" keeps what is still so. */
+/** Removes only clauses that contradict a new trait: a new age leaves "摄影师" of "二十六岁，摄影师。" */
 const withoutClause = (sentence: string, against: RegExp) =>
   asSentence(
     sentence
@@ -87,7 +86,7 @@ const withoutClause = (sentence: string, against: RegExp) =>
       .join("，"),
   );
 
-/** "把林夏的介绍改成退休邮递员，爱唱歌": in their words, unless they only say how it should be. */
+/** Replaces a description by the user's own: "把林夏的介绍改成退休邮递员，爱唱歌". */
 function describeAnew(instruction: Instruction, who: string, wish: string): AppScript | undefined {
   const person = OF_DESCRIPTION.test(wish) ? undefined : personIn(instruction, who);
   const description = asSentence(wish.replace(/^[“：:]+|”$/g, ""));

@@ -12,9 +12,7 @@ import { withNature } from "./changeNature";
 import { withRelation } from "./changeRelation";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
-import type { Instruction } from "./Instruction";
-import { PART_OF_STORY } from "./partOfStory";
-import { personIn } from "./personIn";
+import { type Instruction, PART_OF_STORY, personIn } from "./Instruction";
 import { replaceAll, replaceWords } from "./replaceWords";
 
 export const PEOPLE_FORMS: readonly Form[] = [
@@ -33,12 +31,12 @@ export const PEOPLE_FORMS: readonly Form[] = [
 ];
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
-/** Those that the writer gives. Somebody may go back to one of them. */
+/** The names that a ready-made story gives its people. */
 const namesIn = ({ cast }: Plot) => cast.flatMap(({ names }) => names);
 const OWN_NAMES = TALES.flatMap(namesIn);
-/** "江晚的妹妹" */
+/** Matches "江晚的妹妹", and captures "江晚". */
 const RELATIVE = new RegExp(`^(.+)的(?:老?${RELATION})$`);
-/** What people add to somebody, as their description then says it. */
+/** Sentences for the description of somebody who is to get a secret, a weakness or the like. */
 const DEPTHS: Readonly<Record<string, string>> = {
   苦衷: "走到这一步有说不出口的苦衷：为了护住最重要的人",
   秘密: "心里藏着一个秘密，连最亲近的人也没有听过",
@@ -48,7 +46,7 @@ const DEPTHS: Readonly<Record<string, string>> = {
   成长: "跌倒过几次以后，学会了把心里的话说出口",
   过去: "很久以前失去过一个家，从此不再提起",
 };
-/** "彪哥" */
+/** Matches familiar names, such as "彪哥". */
 const FAMILIAR = /^[^大小表堂师帅][哥姐叔姨婶嫂]$/;
 const IS_KIND = new RegExp(`^(?:${KIND})$`);
 const ROLE = /^(?:主角|配角|反派|[男女][一二三四]号?)$/;
@@ -62,7 +60,7 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
   女: [/(?<!其)他(?!人)/g, "她"],
 };
 const KIN_AT_END = new RegExp(`(?:${RELATION})$`);
-/** What he is to somebody, and she. */
+/** Words for relatives, the man's and the woman's. */
 const KIN = [
   ["弟弟", "妹妹"],
   ["哥哥", "姐姐"],
@@ -80,10 +78,10 @@ const KIN = [
   ["叔叔", "阿姨"],
 ] as const;
 const GENDER_ALONE = /^[男女][人性生孩子]*$/;
-/** At the beginning of a description, where it says who somebody is. */
+/** The gender's word in the first clause of a description. */
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿宫])[男女](?![儿友婿])/;
 
-/** "把林夏改名为苏晴", "把主角的名字改成小雨" */
+/** Renames a character in the whole script: "把林夏改名为苏晴". */
 export function renamePerson(
   instruction: Instruction,
   who: string,
@@ -92,18 +90,21 @@ export function renamePerson(
   const { script } = instruction;
   const person = personIn(instruction, who);
   if (!person && PART_OF_STORY.test(who)) return undefined;
-  // Whoever got the name by hand is still called by the former one in the texts.
+  // The user may have renamed the character by hand: then only the texts still have the former name.
   if (!person && script.characters.some((each) => each.name === name))
     return replaceWords(instruction, who, name);
   if (!person?.name) throw new Refusal(422, `人物里没有“${who}”`);
   if (person.name !== name) refuseTaken(script, name);
-  // Somebody may be called 小雨, as the weather in "黄昏，小雨".
+  // A time of day is left as it is: in "黄昏，小雨", "小雨" is the weather, and no person.
   return IS_KIND.test(person.name) && !isTitled(person.name) && !FAMILIAR.test(person.name)
     ? nameKind(script, person, name)
     : replaceAll(script, person.name, name, "timeOfDay");
 }
 
-/** "外婆叫林月娥": she stays the grandmother, and "一只老鼠" stays a mouse. */
+/**
+ * Names a character who was called only "外婆". She stays the grandmother, and "一只老鼠" in the texts stays a
+ * mouse.
+ */
 function nameKind(script: AppScript, person: AppCharacter, name: string): AppScript {
   const kind = person.name!;
   const called = new RegExp(`(?<![一两][只个位名对])(?:我的?)?${literal(kind)}`, "g");
@@ -114,7 +115,7 @@ function nameKind(script: AppScript, person: AppCharacter, name: string): AppScr
   return withCharacter(named, renamed, { role, description });
 }
 
-/** "秦墨这个名字不好听，换一个" */
+/** Finds another name for a character: "秦墨这个名字不好听，换一个". */
 function reinventName(instruction: Instruction, who: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person) return undefined;
@@ -126,7 +127,7 @@ export function unusedName(script: AppScript, gender?: Gender): string | undefin
   const text = JSON.stringify(script);
   const isLikeOther = (name: string) =>
     script.characters.some((other) => other.name && name.startsWith(other.name));
-  // A judge of old times isn't called like a programmer.
+  // Names of the script's own genre come first, since a judge in old times isn't called like a programmer.
   return [...namesIn(taleOf(script.genre ?? "")), ...OWN_NAMES].find(
     (name) =>
       !text.includes(name) && !isLikeOther(name) && (!gender || genderOf({ name }) === gender),
@@ -138,7 +139,7 @@ export function refuseTaken({ characters }: AppScript, name: string): void {
     throw new Refusal(422, `剧本里已经有“${name}”了，请换一个名字`);
 }
 
-/** "把周屿改成女的" */
+/** Changes a character's gender, and all words that depend on it: "把周屿改成女的". */
 export function changeGender(
   instruction: Instruction,
   who: string,
@@ -156,7 +157,7 @@ export function changeGender(
   return withCharacter(script, person, { role, description });
 }
 
-/** "把林夏的职业改成记者" */
+/** Changes an occupation, or adds a trait: "把林夏的职业改成记者". */
 function changeTrait(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person || /^(?:更|别的|其他|另)/.test(trait)) return undefined;
@@ -171,7 +172,7 @@ function changeTrait(instruction: Instruction, who: string, trait: string): AppS
   );
 }
 
-/** "给秦墨加点苦衷" */
+/** Adds one of the sentences in `DEPTHS` to a description: "给秦墨加点苦衷". */
 function deepenPerson(instruction: Instruction, who: string, depth: string): AppScript | undefined {
   const person = personIn(instruction, who);
   const words = DEPTHS[depth];
@@ -182,13 +183,13 @@ function deepenPerson(instruction: Instruction, who: string, depth: string): App
     : withCharacter(instruction.script, person, { description: `${description}${words}。` });
 }
 
-/** "把周屿改成程野", "把周屿改成医生", "阿满改成江晚的妹妹" */
+/** Changes a name, an occupation or a relation: "把周屿改成程野", "把周屿改成医生", "阿满改成江晚的妹妹". */
 function changePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   if (GENDER_ALONE.test(to)) return undefined;
   if (!personIn(instruction, who) && isName(who) && IS_KIND.test(to))
     throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${to}`);
   const changed = makePerson(instruction, who, to);
-  // No name has "的" in it, as in "公司的前台".
+  // "公司的前台" is no name, since it has a "的".
   if (!changed && to.includes("的")) return changeTrait(instruction, who, to);
   if (!changed && personIn(instruction, who))
     throw new Refusal(
@@ -198,14 +199,14 @@ function changePerson(instruction: Instruction, who: string, to: string): AppScr
   return changed;
 }
 
-/** "让周屿当医生", "唐豆叫唐小豆": as long as it can be nothing else, such as "让周屿当众道歉". */
+/** Changes a character if the words can mean nothing else: "让周屿当医生", "唐豆叫唐小豆", but not "让周屿当众道歉". */
 export function makePerson(
   instruction: Instruction,
   who: string,
   to: string,
 ): AppScript | undefined {
   const { script } = instruction;
-  // "把陈爷爷改成陈奶奶"
+  // Keeps the surname, as in "把陈爷爷改成陈奶奶".
   const isSurnamed = NAME.test(to) && to[0] === who[0] && personIn(instruction, who);
   if (isSurnamed) return renamePerson(instruction, who, to);
   const isCalled = (NAME.test(to) && !/[员师长家]$/.test(to)) || OWN_NAMES.includes(to);
@@ -217,14 +218,14 @@ export function makePerson(
   if (!person) return undefined;
   if (isRelative) return withRelation(script, person, to);
   if (ROLE.test(to)) return withCharacter(script, person, { role: to });
-  // "把土豆改成猫"
+  // Changes the kind of animal or relative in a role: "把土豆改成猫".
   const former = [ANIMAL, KIN_AT_END].find((kind) => kind.test(to));
   const role = former && person.role?.replace(former, to);
   if (role && role !== person.role) return withCharacter(script, person, { role });
   return isCalled ? renamePerson(instruction, who, to) : changeTrait(instruction, who, to);
 }
 
-/** Changes what stands before somebody's name, as in "女法医林夏". */
+/** Changes the occupation right before somebody's name, as in "女法医林夏". */
 const withJob = (script: AppScript, { name = "" }: AppCharacter, change: (job: string) => string) =>
   reword(script, (text) =>
     text.replace(JOB, (job, place: number) =>

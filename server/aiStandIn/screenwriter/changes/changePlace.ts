@@ -22,30 +22,30 @@ export const PLACE_FORMS: readonly Form[] = [
 
 const HOUR =
   "(?:[早晚]上|清晨|黎明|凌晨|白天|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜|下?[雨雪]天|大?[阴晴春夏秋冬]天|大太阳天?)";
-/** "下雨的晚上", "凌晨三点" */
+/** Matches a time of day, such as "下雨的晚上" or "凌晨三点". */
 const TIME = new RegExp(
   `^(?:(?:下着?[大暴小]?[雨雪]|[打起刮][雷雾风])的|第二天|冬天|夏天)?${HOUR}(?:${NUMBER}点半?)?$`,
 );
-/** "清晨五点的菜市场" */
+/** Matches "清晨五点的菜市场", and captures the time and the place. */
 const TIME_AND_PLACE = new RegExp(`^(${HOUR}(?:${NUMBER}点半?)?)的(.+)$`);
 
-/** "码头上拍": nobody would call a place so. */
+/** Matches "上拍" in "码头上拍", which doesn't belong to the place's name. */
 const FILMED = /(?:里面?|上|去)?(?:来?拍|发生|进行|演|办)?的?$/;
-/** Whoever moves a scene names a place, whether the writer knows it or not. */
+/** Asks to move a scene. The next words are a place then, even if no list has it. */
 const MOVED = /[搬挪移放改换设][到在去](?!最|[前后]面|第|结尾|开头)/;
-/** "放到抓人之后": when it happens in the story. */
-const ORDERING = /[之以][前后]$|[前后]面$|^最[前后]|第.{1,3}[集场]/;
-/** "码头附近" */
+/** Names a position in the story, and no place: "放到抓人之后". */
+const SEQUENCE = /[之以][前后]$|[前后]面$|^最[前后]|第.{1,3}[集场]/;
+/** Matches what may follow a place, such as "附近" in "码头附近". */
 const AT_PLACE = /^(?:里面?|上|外面?|门口|附近|旁边?)?$/;
-/** "林夏家" */
+/** Matches somebody's home, such as "林夏家". */
 const SOMEONES = /^.{1,4}(?<![大回全])家$/;
-/** "把背景改成古代" means no place. */
+/** Names an era, and no place: "把背景改成古代". */
 const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 
-/** "把地点改成孤岛", "第2集第1场的地点改成医院" */
+/** Moves the story, an episode or a scene to another place: "把地点改成孤岛", "第2集第1场的地点改成医院". */
 export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
   const { place, scene } = instruction;
-  if (ORDERING.test(to)) return undefined;
+  if (SEQUENCE.test(to)) return undefined;
   if (scene) return changeSetting(instruction, to) ?? changeScenePlace(instruction, to);
   if (place && instruction.episodes.every(({ scenes }) => scenes.length === 0))
     throw new Declined("这里还没有写出场景，写好以后就能改", `${place}，大家来到${to}`);
@@ -82,10 +82,10 @@ function withCity(script: AppScript, city: string): AppScript {
   return { ...script, episodes };
 }
 
-/** "第2集第1场改到医院里", "第1集第2场改成晚上" */
+/** Changes the place or the time of a scene, whichever is named: "第2集第1场改到医院里", "第1集第2场改成晚上". */
 function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
   const { scene, place } = instruction;
-  if (ORDERING.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
+  if (SEQUENCE.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
   const time = to.replace(/(?:发生|拍)?的?$/, "");
   if (TIME.test(time)) return changeTime(instruction, time);
   const isPlace = MOVED.test(instruction.words) ? !SAID_OF_TEXT.test(to) : isKnownPlace(to);
@@ -109,12 +109,12 @@ function changeScenePlace(instruction: Instruction, to: string): AppScript {
   }));
 }
 
-/** "第2集第1场的时间改成深夜", "时间都改成白天" */
+/** Changes the time of scenes: "第2集第1场的时间改成深夜", "时间都改成白天". */
 function changeTime(instruction: Instruction, timeOfDay: string): AppScript | undefined {
   const { scene, place, words } = instruction;
   const isForAll = TIME.test(timeOfDay) && (place || /都|全/.test(words));
   if (!scene && !isForAll) return undefined;
-  // "冬天" and "下雪天" say nothing of the hour.
+  // "冬天" and "下雪天" are put before the former time of day, which still applies.
   const isOfDay = /^(?:[春夏秋冬阴晴]|下?[雨雪])天$/.test(timeOfDay);
   return inScenes(instruction, (each) => ({
     ...each,

@@ -3,13 +3,12 @@ import { genderOf } from "../people/genderOf";
 import { PAIRS, RELATION } from "../people/relations";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
-import type { Instruction } from "./Instruction";
-import { personIn } from "./personIn";
+import { type Instruction, personIn } from "./Instruction";
 
 const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 
 const BETWEEN_ALONE = new RegExp(`^(?:${BETWEEN})$`);
-/** For those whose names leave it open. */
+/** Relations for somebody whose gender is unknown. */
 const NEUTRAL: Readonly<Record<string, string>> = { 情侣: "恋人", 恋人: "恋人", 夫妻: "爱人" };
 
 export const RELATION_FORMS: readonly Form[] = [
@@ -20,7 +19,7 @@ export const RELATION_FORMS: readonly Form[] = [
   ],
 ];
 
-/** "林夏和周屿改成夫妻" */
+/** Changes the relation between two characters: "林夏和周屿改成夫妻". */
 export function changeRelation(
   instruction: Instruction,
   one: string,
@@ -43,7 +42,10 @@ export function changeRelation(
 
 const isLead = (person?: AppCharacter) => Boolean(person?.role?.includes("主"));
 
-/** A lead stays the lead. */
+/**
+ * Changes a character's role to a relation. A lead keeps the role, and gets the relation into the
+ * description.
+ */
 export function withRelation(script: AppScript, person: AppCharacter, relation: string): AppScript {
   const { description = "" } = person;
   return withCharacter(

@@ -12,7 +12,7 @@ import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { rewriteSpeech } from "./rewriteEpisodes";
 
-/** All that is written is plain Chinese of today, in the third person. */
+/** Asks for a dialect, an old style or another point of view, which the screenwriter can't write. */
 const MANNER =
   /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|角度|视角|金句/;
 
@@ -41,7 +41,7 @@ type SpeechChange = (
   said: string,
 ) => AppScript | undefined;
 
-/** How somebody speaks, by what their author says of it, and the mood that sounds so. */
+/** Wished manners of speaking, and the mood that comes closest. */
 const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
   [/狠|犀利|凶|毒|冲|硬|强|激烈|霸[气道]|生气|火爆/, "争吵"],
   [/糙|粗|直|豪爽/, "直爽"],
@@ -51,7 +51,7 @@ const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
   [/痞|皮|贫|欠|活泼|俏皮|风趣/, "搞笑"],
 ];
 
-/** What is wished of the lines, and what is done about it. The first that fits is taken. */
+/** Wishes for the lines, and the changes that fulfil them. The first match counts. */
 const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
   [/太少|多?来一?[点些]|不够多|[加来][几两三]句|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
   [/太多|点多|多了|太密|少|[删砍减]|一半/, speakLess],
@@ -60,11 +60,13 @@ const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
   [/./, speakAnew],
 ];
 const TOO_MUCH = /太|别|不要|有点|少/;
-/** What another telling can be. */
+/** Wishes that are fulfilled by rewriting the lines. */
 const SMOOTHER =
   /重新?写|换一?[种个]|文绉|书面|做作|中二|油|浮夸|矫情|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
 
-/** "阿凯说话再狠一点" is about all that he says, and "对白太文绉绉了" about what was written last. */
+/**
+ * Changes lines. "阿凯说话再狠一点" is about his lines in the whole script, and "对白太文绉绉了" about the latest episode.
+ */
 function changeSpeech(said: Instruction, words: string): AppScript | undefined {
   if (!SPEECH.test(words) || MANNER.test(words) || ASKED.test(words)) return undefined;
   const { script, place } = said;
@@ -94,7 +96,7 @@ function refuseSilent(
     );
 }
 
-/** "苏曼跟小鹿说的话" are hers alone. */
+/** Finds the people whose lines are meant: "苏曼跟小鹿说的话" are only 苏曼's. */
 function speakersIn(said: string, { characters }: AppScript): readonly string[] {
   const isAddressed = (name: string) => new RegExp(`[对跟向]${literal(name)}[说讲]`).test(said);
   return [...characters.map(({ name }) => name), ...NARRATORS].flatMap((name) =>
@@ -107,7 +109,7 @@ function speakMore(instruction: Instruction, _isMeant: unknown, said: string) {
   return mood ? intensify(instruction, mood.name) : lengthen(instruction);
 }
 
-/** One line in each scene, which says nothing of how or what they do. */
+/** Removes one line from each scene: one without an emotion or an action. */
 function speakLess(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
   return inScenes(instruction, (scene) => {
     const lines = scene.dialogues.filter(isMeant);
@@ -116,7 +118,7 @@ function speakLess(instruction: Instruction, isMeant: (line: AppLine) => boolean
   });
 }
 
-/** Of several sentences the first is left, or the question that somebody answers. */
+/** Cuts each line to a single sentence: its question, which somebody answers, or else the first. */
 function speakBriefly(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
   return withLines(instruction, isMeant, (lines) =>
     lines.map((line) => {
@@ -134,7 +136,7 @@ function speakInTone(instruction: Instruction, isMeant: (line: AppLine) => boole
   return withLines(instruction, isMeant, (lines) => inTone(lines, tone));
 }
 
-/** Nobody wants all others to speak anew because of one who speaks strangely. */
+/** Rewrites all lines. Does nothing for a single speaker, since the others would speak anew, too. */
 function speakAnew(instruction: Instruction, isMeant: (line: AppLine) => boolean, said: string) {
   const isOfAll = instruction.episodes.every(({ scenes }) =>
     scenes.every(({ dialogues }) => dialogues.every(isMeant)),

@@ -28,10 +28,10 @@ export const SUMMARY_FORMS: readonly Form[] = [
 const SHORTER = /长|啰嗦|短|精简|压缩|概括|简[洁单]|一半|几句|删掉一点|[一两三]句/;
 const LONGER = /[更再不]长|加|太短|不够/;
 const RETOLD = /重|写|润色|优化|[换改]|得|[再更]|不|没|太|像/;
-/** Nobody can be sure that another synopsis has these, or is longer. */
+/** Wishes that another synopsis may not fulfil, such as more length or certain words. */
 const BEYOND = /要|加|[长短]|补|段|字/;
 
-/** "第2集的梗概改成两人一起去海边" */
+/** Replaces a synopsis: "第2集的梗概改成两人一起去海边". */
 function changeSummary(instruction: Instruction, summary: string): AppScript | undefined {
   return OF_DESCRIPTION.test(summary)
     ? undefined
@@ -48,7 +48,7 @@ function tellAnew(instruction: Instruction, before: string, after: string): AppS
   return RETOLD.test(wish) && !BEYOND.test(wish) ? retellSummary(instruction) : undefined;
 }
 
-/** "简介太长了": it begins with what matters most. */
+/** Keeps the beginning of a synopsis, which tells what matters most: "简介太长了". */
 function shortenSummary(instruction: Instruction, count: number): AppScript | undefined {
   return withSummary(instruction, (former) => {
     const sentences = sentencesOf(former);
@@ -57,7 +57,7 @@ function shortenSummary(instruction: Instruction, count: number): AppScript | un
   });
 }
 
-/** "重写一下简介": it goes on with another event each time, and leaves open what comes of it. */
+/** Rewrites the script's synopsis: "重写一下简介". Each time, another event follows the idea. */
 function retellSummary({ script, place }: Instruction): AppScript | undefined {
   const events = script.episodes
     .slice(1, -1)

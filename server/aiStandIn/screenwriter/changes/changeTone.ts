@@ -3,7 +3,7 @@ import type { AppScript } from "./AppScript";
 import { Declined } from "./Declined";
 import { inScenes, type Instruction } from "./Instruction";
 
-/** How people speak in such a mood, in turn. */
+/** The emotions of each mood, which a scene's speakers take in turn. */
 const MANNERS: Readonly<Record<string, readonly string[]>> = {
   悲伤: ["哽咽", "眼圈红了", "轻声"],
   搞笑: ["一本正经", "憋着笑", "得意"],
@@ -18,7 +18,7 @@ const MANNERS: Readonly<Record<string, readonly string[]>> = {
   打斗: ["怒吼", "喘息", "咬着牙"],
 };
 
-/** "第2集第1场更紧张": the same happens, and they say the same in another way. */
+/** Changes how people speak in a scene, and not what happens: "第2集第1场更紧张". */
 export function changeTone(instruction: Instruction, { name }: Mood): AppScript {
   if (!MANNERS[name] || instruction.scene?.dialogues.length === 0)
     throw new Declined("请说说这场戏发生什么", `${instruction.place}改成两个人大吵一架`);
@@ -28,7 +28,7 @@ export function changeTone(instruction: Instruction, { name }: Mood): AppScript 
   }));
 }
 
-/** Lines as people say them in a mood, where that is heard. */
+/** Gives lines the emotions of a mood. A mood without any changes nothing. */
 export function inTone<Line extends object>(lines: readonly Line[], mood: string) {
   const manners = MANNERS[mood] ?? [];
   return lines.map((line, index) => {

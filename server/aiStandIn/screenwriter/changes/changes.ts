@@ -12,16 +12,15 @@ import { SPEECH_FORMS } from "./changeSpeech";
 import { SUMMARY_FORMS } from "./changeSummary";
 import { TITLE_FORMS } from "./changeTitle";
 import { DESCRIPTION_FORMS } from "./describePerson";
-import type { Form } from "./Form";
+import { type Form, patternFor } from "./Form";
 import type { Instruction } from "./Instruction";
 import { INVENTED_TITLE_FORMS } from "./inventTitle";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
 import { REPLACED_END_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
 import { ANEW_FORMS } from "./rewriteEpisodes";
-import { sentenceForm } from "./sentenceForm";
 
-/** None takes what is for another, so that their order is of no account. */
+/** Forms of which only one can fit a request, so that their sequence doesn't matter. */
 const PRECISE = [
   ...ANEW_FORMS,
   ...CHARACTER_FORMS,
@@ -41,7 +40,7 @@ const PRECISE = [
   ...TITLE_FORMS,
 ];
 
-/** These take nearly any words: they are tried only on what no precise form takes. */
+/** Forms that fit nearly any words. They are tried only if no precise form fits. */
 const LOOSE = [
   ...SPEECH_FORMS,
   ...REPLACED_END_FORMS,
@@ -52,11 +51,14 @@ const LOOSE = [
   ...THING_FORMS,
 ];
 
-/** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
+/**
+ * All changes that people can ask for, the most precise first. A form must fit the whole request, since
+ * half of it could be a wrong change.
+ */
 export const CHANGES = [PRECISE, LOOSE, DEED_FORMS].map((forms) => forms.map(readForm));
 
 function readForm([sentence, change, ...examples]: Form) {
-  const pattern = sentenceForm(sentence);
+  const pattern = patternFor(sentence);
   return {
     sentence,
     examples,

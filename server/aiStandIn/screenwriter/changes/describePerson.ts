@@ -28,7 +28,7 @@ export const DESCRIPTION_FORMS: readonly Form[] = [
 
 type Fact = (instruction: Instruction, who: string, ...words: string[]) => AppScript | undefined;
 
-/** What a clause says of somebody that isn't only told in their description. */
+/** Clauses that change more than the description, such as the name or the gender. */
 const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [
     /^(?:名字)?(?:还是|就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
@@ -40,23 +40,23 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
     /^[和跟与](.{2,4}?)(?:是|在)?(?:谈恋爱|相爱|一对)了?$/,
     (told, who, other = "") => changeRelation(told, who, other, "情侣"),
   ],
-  // Whoever is secretly a princess keeps her trade.
+  // Only a secret relation, such as "其实是秦墨的女儿", replaces the role. A secret princess keeps hers.
   [new RegExp(`^(?:其实|原来)是(.+的(?:${RELATION}))$`), makePerson],
   [/^(?:倒|才|就|应该|也)*(?:是|当|做|变成?|成为)(?:一?[个位名])?(.+)$/, makePerson],
 ];
 
-/** "别暗恋唐豆了", "不是医生了" */
+/** Takes a trait away: "别暗恋唐豆了", "不是医生了". */
 const NO_LONGER = /^(?:别|不要|不用|不再|不)(?:再|是|当|做|那么|这么)*(.+?)了?$/;
 const OTHER = new RegExp(`^(?:.{1,4}的)?(?:${RELATION}|人)(?!$)|有一?[个位只]`);
 const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);
 const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:那么|这么|太)/;
-/** "不是未婚妻，是前女友" */
+/** Says what somebody isn't, before it says what they are: "不是未婚妻，是前女友". */
 const IS_NOT = /^不是|^(?:不要?|别)再?叫/;
 const IS_INSTEAD = /^(?:而|就|其实)?是|^(?:改成|改?叫)/;
 const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
-/** "周屿是女的，叫周雨，七十二岁了，腿脚不好": each clause says something else. */
+/** Describes a character, clause by clause: "周屿是女的，叫周雨，七十二岁了，腿脚不好". */
 function describePerson(instruction: Instruction, who: string, told: string) {
   const place = instruction.script.characters.findIndex(({ name }) => name === who);
   if (place < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
@@ -64,7 +64,7 @@ function describePerson(instruction: Instruction, who: string, told: string) {
     .replace(/(?<=名|号)，(?=叫)/, "")
     .replace(/岁(?=[^，。了的出左多以]{2})/, "岁，")
     .split("，");
-  // "搭档是个小伙子，叫小五" names the other.
+  // After "搭档是个小伙子", "叫小五" names the partner, and not the described person.
   const other = clauses.findIndex((clause) => OTHER.test(clause));
   let { script } = instruction;
   const traits: string[] = [];
@@ -79,7 +79,7 @@ function describePerson(instruction: Instruction, who: string, told: string) {
   return traits.length > 0 ? withNature(script, script.characters[place]!, traits) : script;
 }
 
-/** As a description puts it: "三十五了" is "三十五岁". */
+/** Puts a clause as a description would: "三十五了" becomes "三十五岁". */
 const traitIn = (clause: string): string =>
   clause
     .replace(PLAIN, "")

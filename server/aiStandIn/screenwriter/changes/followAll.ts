@@ -1,31 +1,34 @@
 import { Refusal } from "../../../Refusal";
-import { ordersIn } from "../requests/ordersIn";
-import { ordersNothing } from "../requests/ordersNothing";
+import { requestsIn } from "../requests/requestsIn";
+import { requestsNothing } from "../requests/requestsNothing";
 import { adviceFor, limitFor } from "./adviceFor";
 import { type AppScript, isSame, unwritten } from "./AppScript";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
-import { tellsOrder } from "./tellsOrder";
+import { leaksRequest } from "./leaksRequest";
 
-/** "第2集第1场改到医院，时间改成晚上" */
+/** Goes on about the scene of the previous request: "第2集第1场改到医院，时间改成晚上". */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
-/** "第2集甜一点，然后让林夏唱首歌", "……，结尾改成林夏离开了": not what may be of the whole script, or of somebody. */
+/**
+ * Goes on about the episode of the previous request: "第2集甜一点，然后让林夏唱首歌". Words that may be about the whole
+ * script or a character are excluded.
+ */
 const OF_EPISODE =
   /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:把?(?:结尾|开头)|(?!.*[改换变][成为名到])(?:[让加来写删]|[^，]+[点些]$))/;
-/** "第3集林夏收到家里来信，这一段写得感人一些" */
+/** Refers to the scene that the previous request added: "第3集林夏收到家里来信，这一段写得感人一些". */
 const THIS_SCENE = /^这(?:一?[段场]戏?|里)/;
 const NAMES_PLACE = /第.{1,3}[集话场]|最后一[集场]|结局/;
 const LEADS_OVER = /^(?:然后|再|顺便|并且?|还有|另外|同时)+/;
 const OF_LINES = /^[^“]*(?:台词|对[白话]|旁白|独白)/;
-/** "把豆豆改成豆子，我觉得更亲切" */
+/** Gives a reason for the request: "把豆豆改成豆子，我觉得更亲切". */
 const REASON =
   /^(?!.*[把将让给加删换改])(?:[我你您这]|因为|是不是|会不会|不然|感觉|觉得|反正|毕竟|省得|免得|好像|别[跟像]|太|真|.{0,3}死|(?:好|方便)[拍接留]|[他她它](?!们)|(?:但是?|不过)(?:别|不要)|(?:别|不要)(?:影响|跑|太|那么|改变))/;
 
 const LONGEST_QUOTE = 40;
-/** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
-const MOST_INSTRUCTIONS = 10;
-/** Each is followed first, to see whether it works. */
+/** Each request searches the whole script, which takes a while. */
+const MOST_REQUESTS = 10;
+/** Each example is tried out on the script, which takes a while. */
 const MOST_EXAMPLES = 5;
 
 interface Problem {
@@ -33,17 +36,17 @@ interface Problem {
   readonly refusal: Refusal;
 }
 
-/** What can't be followed doesn't hold up the rest. */
-export function followAll(script: AppScript, instructions: readonly string[]) {
-  if (instructions.length > MOST_INSTRUCTIONS)
-    throw new Refusal(422, `一次最多改 ${MOST_INSTRUCTIONS} 处，请分几次说`);
+/** Follows all requests that can be followed, and collects the problems with the others. */
+export function followAll(script: AppScript, requests: readonly string[]) {
+  if (requests.length > MOST_REQUESTS)
+    throw new Refusal(422, `一次最多改 ${MOST_REQUESTS} 处，请分几次说`);
   const problems: Problem[] = [];
   let result = script;
   let place = "";
-  for (const order of instructions) {
-    const said = placed(order, place);
+  for (const request of requests) {
+    const said = placed(request, place);
     try {
-      const instruction = readOrder(result, said, place);
+      const instruction = readRequest(result, said, place);
       place = instruction.place;
       result =
         follow(instruction, said) ??
@@ -57,39 +60,39 @@ export function followAll(script: AppScript, instructions: readonly string[]) {
   return { result, problems };
 }
 
-function readOrder(script: AppScript, said: string, place: string): Instruction {
-  if (ordersNothing(said)) throw orderless(said);
+function readRequest(script: AppScript, said: string, place: string): Instruction {
+  if (requestsNothing(said)) throw nothingRequested(said);
   const instruction = readInstruction(script, said);
   if (place && !instruction.place)
     throw new Refusal(422, `“${shortened(said)}”是说${place}，还是整部剧？请分开告诉我`);
   return instruction;
 }
 
-export function orderless(said = ""): Refusal {
-  const clause = said.split("，").find(ordersNothing) ?? said;
+export function nothingRequested(said = ""): Refusal {
+  const clause = said.split("，").find(requestsNothing) ?? said;
   const quoted = clause ? `“${shortened(clause)}”` : "这句话";
   return new Refusal(422, `${quoted}没有说要改什么，所以剧本没有改动。想改哪里，请直接说`);
 }
 
-/** The one to blame where nothing was changed. */
+/** The refusal to show if nothing was changed. */
 export function refusalOf(problems: readonly Problem[]): Refusal | undefined {
-  const [first] = [...problems.filter(isOrder), ...problems];
+  const [first] = [...problems.filter(isRequest), ...problems];
   return first && (problems.length > 1 ? new Refusal(422, explained(first)) : first.refusal);
 }
 
-/** What is to be said again after the rest was done. */
+/** Lists the requests that weren't followed, for the user to put them in other words. */
 export const leftToDo = (problems: readonly Problem[]): string | undefined =>
   problems
-    .filter(isOrder)
+    .filter(isRequest)
     .map((problem) => `还没改的：${explained(problem)}`)
     .join("\n") || undefined;
 
-const isOrder = ({ said }: Problem) => !ordersNothing(said) && !REASON.test(said);
+const isRequest = ({ said }: Problem) => !requestsNothing(said) && !REASON.test(said);
 
 const explained = ({ said, refusal: { message } }: Problem) =>
   message.includes(said) ? message : `“${shortened(said)}”：${message}`;
 
-/** Whoever has named a place goes on about it. */
+/** Adds the place of the previous request to one that goes on about it. */
 function placed(said: string, place: string): string {
   if (OF_SCENE.test(said)) return place + said;
   if (place && THIS_SCENE.test(said)) return said.replace(THIS_SCENE, `${place}最后一场`);
@@ -109,9 +112,9 @@ function follow(instruction: Instruction, text: string): AppScript | undefined {
 
 function withoutReason(script: AppScript, said: string): AppScript | undefined {
   const clauses = said.split(/，(?![^“《]*[”》])/);
-  const order = clauses.filter((clause) => !REASON.test(clause)).join("，");
-  return order && order !== said && !/[呢吗？?]$/.test(order)
-    ? follow(readInstruction(script, order), order)
+  const request = clauses.filter((clause) => !REASON.test(clause)).join("，");
+  return request && request !== said && !/[呢吗？?]$/.test(request)
+    ? follow(readInstruction(script, request), request)
     : undefined;
 }
 
@@ -129,11 +132,13 @@ function withExample(problem: Refusal, script: AppScript): string {
 }
 
 function works(script: AppScript, example: string): boolean {
-  const [said = "", ...others] = ordersIn(example, script);
-  if (others.length > 0 || ordersNothing(said)) return false;
+  const [said = "", ...others] = requestsIn(example, script);
+  if (others.length > 0 || requestsNothing(said)) return false;
   try {
     const result = follow(readInstruction(script, said), said);
-    return result !== undefined && !isSame(result, script) && !tellsOrder(example, script, result);
+    return (
+      result !== undefined && !isSame(result, script) && !leaksRequest(example, script, result)
+    );
   } catch (problem) {
     if (problem instanceof Refusal) return false;
     throw problem;

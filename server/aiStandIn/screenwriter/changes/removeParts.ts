@@ -37,12 +37,12 @@ export const REMOVED_EVENT_FORMS: readonly Form[] = [
   ["删掉让?{…}(的一场戏|的戏|的情节|的剧情)?", removeEvent, "删掉第3集周屿求救的戏"],
 ];
 
-/** "我不想要三条约定这个情节了" */
+/** Ends with a word for a scene: "我不想要三条约定这个情节了". */
 const NAMES_SCENE = /(?:情节|剧情|桥段|的戏|那条线)了?$/;
-/** Fewer characters are in too many other words. */
+/** The fewest characters by which to find a scene: a single one occurs in too many words. */
 const SHORTEST_DEED = 2;
 
-/** "删掉第2集最后一场" */
+/** Removes a scene: "删掉第2集最后一场". */
 export function removeScene({
   script,
   place,
@@ -60,7 +60,7 @@ export function removeScene({
   return withoutScenes(script, episode, [scene]);
 }
 
-/** "第二集太长了，砍一半", "第2集和第3集都短一点", "第1集只留三场" */
+/** Removes scenes to make episodes shorter: "第二集太长了，砍一半", "第2集和第3集都短一点". */
 function shorten(instruction: Instruction, amount: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
   if (!place && episodes.length !== 1)
@@ -82,7 +82,7 @@ function leftOf(count: number, amount: string): number {
   return amount.includes("半") && count > 1 ? Math.ceil(count / 2) : count - 1;
 }
 
-/** What the author thought up is told in their own words. */
+/** Whether a scene tells an event that the user thought up. Its description has their own words then. */
 const isToldBy = (episode: AppEpisode, { description = "" }: AppScene) =>
   eventsOf(episode).includes(description);
 
@@ -95,7 +95,7 @@ function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): 
   return withoutScenes(script, episode, others);
 }
 
-/** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */
+/** Removes the scene of an event: "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏". */
 function removeEvent(instruction: Instruction, event: string): AppScript | undefined {
   const { script, words, place, episodes, scene } = instruction;
   const { names, deed } = readEvent(event, script);
@@ -121,7 +121,7 @@ function readEvent(event: string, { characters }: AppScript) {
   return { names, deed };
 }
 
-/** What isn't written yet is only a sentence of its episode. */
+/** Removes an event that has no scene yet, and is only a sentence in its episode's description. */
 function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
   const found = episodes
     .filter(({ scenes }) => scenes.length === 0)
@@ -137,7 +137,7 @@ function removeFromOutline({ script, place, episodes }: Instruction, signs: read
 
 const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);
 
-/** What only these scenes tell leaves the episode's description, too. */
+/** Removes scenes, and the sentences about them from the episode's description. */
 export function withoutScenes(
   script: AppScript,
   episode: AppEpisode,
@@ -154,7 +154,7 @@ export function withoutScenes(
   });
 }
 
-/** "删掉第1集里的“你听。”这句话" */
+/** Removes a quoted line: "删掉第1集里的“你听。”这句话". */
 function removeLine(instruction: Instruction, words: string): AppScript {
   const { episodes, scene } = instruction;
   const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
@@ -166,7 +166,7 @@ function removeLine(instruction: Instruction, words: string): AppScript {
   return withoutLines(instruction, (line) => meant.includes(line), `“${words}”这句台词`);
 }
 
-/** "删掉第1集第2场林夏的台词", "去掉旁白" */
+/** Removes all lines of one speaker: "删掉第1集第2场林夏的台词", "去掉旁白". */
 function removeSpeech(instruction: Instruction, speaker: string): AppScript | undefined {
   const isKnown = instruction.script.characters.some(({ name }) => name === speaker);
   if (!NARRATORS.includes(speaker) && !(isKnown && instruction.place)) return undefined;

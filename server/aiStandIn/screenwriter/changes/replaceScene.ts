@@ -14,7 +14,7 @@ import { removeScene } from "./removeParts";
 import { rewriteEpisodes } from "./rewriteEpisodes";
 import { ENDING, OPENING, spotFor } from "./spotFor";
 
-/** "写错了", "写跑题了" */
+/** What follows "写" in a remark, as in "写错了" or "写跑题了". No new story comes after it. */
 const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|重复|过[头火了]";
 
 export const RETOLD_STORY_FORMS: readonly Form[] = [
@@ -30,7 +30,7 @@ export const REPLACED_END_FORMS: readonly Form[] = [
   ["当时把改成让?{…}", replaceEdge, "结局改成林夏离开了小镇", "开头改成猫飞走了"],
 ];
 
-/** "结局改成猫飞走了", "开头改成林夏在海边醒来": the story can't end or begin in both ways. */
+/** Replaces the first or the last scene: "结局改成猫飞走了", "开头改成林夏在海边醒来". */
 function replaceEdge(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words } = instruction;
   const edge = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
@@ -44,7 +44,7 @@ function replaceEdge(instruction: Instruction, wish: string): AppScript | undefi
   return addMoment(withEpisode(script, episode, open), { episode: open, index }, moment);
 }
 
-/** Tells something else in place of a scene. */
+/** Replaces the scene that the instruction names by another one. */
 function withOther(instruction: Instruction, moment: Moment): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode] = episodes;
@@ -54,10 +54,10 @@ function withOther(instruction: Instruction, moment: Moment): AppScript | undefi
   return removeScene({ ...instruction, script: grown, place: "结局", episodes: both });
 }
 
-/** Nobody gives a whole scene away for "下雪天". */
+/** Shorter words, such as "下雪天", don't replace a whole episode. */
 const SHORTEST = 5;
 
-/** "第3集改成他们被困在雪山上", "第3集就写他们被困在雪山上": all that the episode is to tell. */
+/** Replaces the whole story of an episode, or one of its scenes: "第3集改成他们被困在雪山上". */
 function replaceEpisode(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
@@ -75,7 +75,7 @@ function replaceEpisode(instruction: Instruction, wish: string): AppScript | und
     : changed;
 }
 
-/** A title that the author gave stays. */
+/** A new title for a changed episode. A title that the user gave stays. */
 function titleFor(description: string, { title = "", description: former = "" }: AppEpisode) {
   const isOurs = /^第.{1,3}集$/.test(title) || titlesFor(former).includes(title);
   return isOurs ? titleOf(description) : title;

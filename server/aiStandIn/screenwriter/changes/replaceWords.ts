@@ -9,8 +9,7 @@ import {
   withEpisodes,
 } from "./AppScript";
 import type { Form } from "./Form";
-import { inScenes, type Instruction } from "./Instruction";
-import { PART_OF_STORY } from "./partOfStory";
+import { inScenes, type Instruction, PART_OF_STORY } from "./Instruction";
 
 export const QUOTE_FORMS: readonly Form[] = [
   ["把{[^“]*}“{…}”(这?一?个?([字词]|句话?))?改成“{…}”", replaceQuoted, "把“怕。”改成“不怕。”"],
@@ -31,7 +30,7 @@ export const THING_FORMS: readonly Form[] = [
   ],
 ];
 
-/** "最后一句台词改成“咱们回家”" */
+/** Replaces the first or the last line: "最后一句台词改成“咱们回家”". */
 function replaceLine(
   instruction: Instruction,
   who: string,
@@ -56,7 +55,7 @@ const withLine = (instruction: Instruction, line: AppLine, content: string): App
     dialogues: each.dialogues.map((other) => (other === line ? { ...line, content } : other)),
   }));
 
-/** "把台词里的“算了”改成“再来”": only there. */
+/** Replaces quoted words, and only in the lines if the request names them: "把台词里的“算了”改成“再来”". */
 function replaceQuoted(instruction: Instruction, where: string, from: string, to: string) {
   const { script } = instruction;
   const replace = replacer(from, to);
@@ -75,7 +74,7 @@ function replaceQuoted(instruction: Instruction, where: string, from: string, to
   return changed;
 }
 
-/** "把怀表换成戒指" */
+/** Replaces a thing in all texts: "把怀表换成戒指". */
 function replaceThing(instruction: Instruction, from: string, to: string): AppScript | undefined {
   const isOfSomebody = instruction.script.characters.some(
     ({ name }) => name && from.includes(name),
@@ -101,9 +100,12 @@ export function replaceAll<Part>(part: Part, from: string, to: string, spared?: 
   return reword(part, (text, field) => (field === spared ? text : replace(text)));
 }
 
-/** Refuses texts that get too long together, before it writes them: a word may stand there a million times. */
+/**
+ * Makes a function that replaces a word in one text after another. It stops before they get too long
+ * together, since a word may occur a million times.
+ */
 function replacer(from: string, to: string): (text: string) => string {
-  // "您" is part of no other word.
+  // "您" is part of no other word, so it can be replaced alone.
   if (from.length === 1 && from !== "您")
     throw new Refusal(422, `只改“${from}”一个字，会改错别的词，请连着前后的字一起说`);
   let length = 0;
@@ -112,7 +114,7 @@ function replacer(from: string, to: string): (text: string) => string {
     length += text.length + (parts.length - 1) * (to.length - from.length);
     refuseTooLong(length);
     return parts.reduce((joined, part) => {
-      // "来砸场子" becomes "来要房租", also for whoever says "砸场子改成来要房租".
+      // For "砸场子改成来要房租", "来砸场子" becomes "来要房租", and not "来来要房租".
       const isThere = !from.startsWith(to[0]!) && joined.endsWith(to[0]!);
       return joined + (isThere ? to.slice(1) : to) + part;
     });

@@ -28,17 +28,17 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一个|一下|一遍)?(剧本)?{${ALL}+|${END}}`, rewrite, "重写全部", "重写第2集的开头"],
 ];
 
-/** Each episode is compared with the whole script, and the server answers nobody else meanwhile. */
+/** Each episode is compared with the whole script, which takes a while. */
 const MOST_AT_ONCE = 100;
 
-/** "第1集重写一下", "重写第2集第3场": the same story in other words. */
+/** Tells the same story in other words: "第1集重写一下", "重写第2集第3场". */
 export function rewriteEpisodes({
   script,
   place,
   episodes,
   scene,
 }: Instruction): AppScript | undefined {
-  // "太水了，重写" is said of what has just been written.
+  // "太水了，重写" is about what was written last.
   if (!place) return rewriteLast(script);
   if (episodes.length > MOST_AT_ONCE)
     throw new Declined(`一次最多重写 ${MOST_AT_ONCE} 集`, `重写前${MOST_AT_ONCE}集`);
@@ -52,7 +52,7 @@ export function rewriteEpisodes({
 function rewrite(instruction: Instruction, what: string): AppScript | undefined {
   if (!what) return rewriteEpisodes(instruction);
   if (!new RegExp(ALL).test(what)) return rewriteEnd(instruction, what);
-  // An outline alone has nothing to tell in other words.
+  // Episodes without scenes have nothing to tell in other words.
   const episodes = instruction.episodes.filter(({ scenes }) => scenes.length > 0);
   return instruction.scene || episodes.length === 0
     ? undefined
@@ -66,7 +66,7 @@ function rewriteLast(script: AppScript): AppScript | undefined {
     : undefined;
 }
 
-/** "结局重新写", "重写第2集的开头": the last scene, or the first. */
+/** Rewrites the first or the last scene: "结局重新写", "重写第2集的开头". */
 function rewriteEnd(instruction: Instruction, end: string): AppScript | undefined {
   const { place, episodes, scene } = instruction;
   const index = end.startsWith("开") ? 0 : -1;
@@ -76,7 +76,7 @@ function rewriteEnd(instruction: Instruction, end: string): AppScript | undefine
   return rewriteEpisodes({ ...instruction, place: end, episodes: [episode!], scene: meant });
 }
 
-/** "第3集的对白重新写": the scenes stay, with what their author had somebody say. */
+/** Rewrites the lines of scenes: "第3集的对白重新写". Lines that the user wrote stay. */
 export function rewriteSpeech({ script, episodes, scene }: Instruction): AppScript | undefined {
   if (episodes.length > MOST_AT_ONCE) return undefined;
   return withScenes(script, episodes, (episode, told) =>
@@ -101,7 +101,10 @@ function withOwnLines({ dialogues }: AppScene, written: AppScene): readonly AppL
 
 const textOf = (scene: AppScene): string => JSON.stringify(scene);
 
-/** Each scene is written with a view to all others, as they are by then. */
+/**
+ * Rewrites episodes one after the other. New scenes avoid the words of all others, including those just
+ * rewritten.
+ */
 function withScenes(
   script: AppScript,
   episodes: readonly AppEpisode[],
@@ -124,6 +127,6 @@ function writeAnew(
   return writeScenes({ genre, overview, cast, title, description }, told).map(asNew);
 }
 
-/** What happens in the scene, as the episode's description says it. */
+/** The event that a scene tells, in the words of the episode's description. */
 const eventOf = ({ description = "" }: AppEpisode, scene: AppScene): string =>
   sentencesOf(description).find((event) => isSceneOf(event, scene)) ?? scene.description ?? "";

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ordersIn } from "../requests/ordersIn";
+import { requestsIn } from "../requests/requestsIn";
 import { writeOutline } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { CHANGES } from "./changes";
@@ -44,7 +44,7 @@ const NONE = { gone: [], reworded: [] };
 
 const numbersOf = ({ episodes }: Answer) => episodes.map((episode) => episode.episode_number);
 
-/** The scenes that an answer takes away, and those that it tells in other words. */
+/** The ids of the scenes that an answer removes, and of those that it rewords. */
 function lossesOf({ episodes }: Answer) {
   const scenes = episodes.flatMap((episode) => episode.scenes);
   const formers = script.episodes
@@ -310,7 +310,7 @@ const examples = CHANGES.flatMap((forms, rank) =>
 );
 
 it.each(examples)("knows “$example” by one form alone", ({ example, form, rank }) => {
-  const [said = "", ...others] = ordersIn(example, script);
+  const [said = "", ...others] = requestsIn(example, script);
   expect(others).toEqual([]);
   const instruction = readInstruction(script, said);
   const takes = ({ follow }: typeof form) => {
@@ -360,7 +360,7 @@ it.each(["重写第4集，写实一点", "第四集重写，台词接地气一�
   },
 );
 
-it("makes a comedy funnier than its own scenes", () => {
+it("makes a comedy funnier that has used its funny scenes already", () => {
   const comedy = writeOutline("喜剧，鬼屋保洁阿姨捡到会说话的猫，六集");
   const told = comedy.episodes.map(({ episode_number: episodeNumber, title: name, summary }) => ({
     id: `e${episodeNumber}`,
@@ -382,7 +382,7 @@ it("finds another title each time, and has an episode's own people be tender", (
   expect(answer?.summary).toMatch(/^秦墨带唐豆去看海。秦墨说.*唐豆/);
 });
 
-/** The title, and what each episode tells, after all of this was said. */
+/** The script's title and its episodes' descriptions, after each of these messages was followed. */
 function storyAfter(...said: readonly string[]): readonly (string | undefined)[] {
   const first = { ...script, dialogHistory: [] as object[] };
   const { title: name, episodes: told } = said.reduce((before, content) => {
@@ -410,13 +410,13 @@ it("understands what only makes sense after what was said before", () => {
   expect([first, second]).toEqual([told[0], expect.stringMatching(/唐豆唱歌。.+/)]);
 });
 
-it("names the episode that is spoken of, whichever was named before", () => {
+it("changes the episode that is named now, and not the one named before", () => {
   const dialogHistory = [{ isUser: true, content: "把第1集的标题改成《海》" }];
   const { episodes } = rewriteScript({ ...script, dialogHistory }, "第二集叫《天台》");
   expect(episodes).toMatchObject([{ episode_number: 2, title: "天台" }]);
 });
 
-it("takes what was written last for what is meant, and leaves its author's own lines in it", () => {
+it("changes the latest episode if none is named, and keeps the user's own lines in it", () => {
   const dialogHistory = [
     { isUser: true, content: "第1集标题改短一点" },
     { isUser: true, content: "第二集也写了吧" },
@@ -445,10 +445,10 @@ it.each([["第2集的标题不好，换一个", "叫《凌晨三点》吧", /"ti
   },
 );
 
-it("changes nothing where somebody takes their order back", () =>
+it("changes nothing where somebody takes their request back", () =>
   expect(() => rewriteScript(script, "把唐豆改成男的？还是算了，不改了")).toThrow("没有改动"));
 
-it("leaves a pause where lines are to be shorter", () => {
+it("keeps a line that is only a pause when lines get shorter", () => {
   const [first, ...others] = script.episodes;
   const [scene] = first!.scenes;
   const dialogues = ["……", "走吧。天快亮了。"].map((content) => ({
@@ -525,7 +525,7 @@ it.each([
   ["第1集火灾那场删掉", "“火灾”是哪一场，我没有找到"],
   ["第1集第1场放到求救以后", "还不能换顺序"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
-  // A pattern once took longer with each repetition than with all before it.
+  // A regular expression once backtracked here, and took twice as long with each repetition.
   ["第一集".repeat(60), "请说得具体一点"],
   ["多了一个唐豆，唐豆和秦墨是同一个人，合并一下", "没有听懂"],
   ["再加两集吧，5集不够，开庭那天要单独写一集", "没有听懂"],
@@ -586,7 +586,7 @@ it.each(["我不喜欢", "删除第3集", "整体节奏再慢一点", "把林夏
   },
 );
 
-it("takes any sign in a name for no more than that", () => {
+it("treats special characters in a name as plain text", () => {
   const [hero, ...others] = script.characters;
   const signed = { ...script, characters: [{ ...hero, name: "*林夏(" }, ...others] };
   expect(numbersOf(rewriteScript(signed, "第2集让*林夏(在码头丢了钥匙"))).toEqual([2]);
@@ -603,7 +603,7 @@ it.each([
   expect(JSON.stringify(answer)).toMatch(words);
 });
 
-it("refuses to multiply a word until there is no end to the script", () => {
+it("refuses to multiply a word until the script gets too long", () => {
   const [first, ...next] = ["你怎么一点都不怕？", ..."哈哈 哈哈 哈哈 哈哈".split(" ")].map(
     (word) => `把“${word}”改成“${"哈哈".repeat(200)}”`,
   );

@@ -13,15 +13,15 @@ interface Located {
 export const placeOf = ({ episode, number }: Located): string =>
   `第${episode.episodeNumber}集第${number}场`;
 
-/** What stands between the words that tell of a scene: "林夏和周屿在雨里吵架". */
+/** Characters that tell nothing of a scene, such as "和" and "在" in "林夏和周屿在雨里吵架". */
 const BETWEEN = /[和跟与在的了着去到把被，]/g;
 
-/** Any text has one or two of them by chance. */
+/** The fewest characters by which to find a scene: one or two occur in any text by chance. */
 const FEWEST_SIGNS = 3;
 
 type Reading = (what: string, told: string) => boolean;
 
-/** From what is said most plainly to what is only hinted at. */
+/** Ways to find a scene, the surest first. */
 const READINGS: readonly Reading[] = [
   (what, told) => told.includes(what),
   (what, told) => occasionIn(what)?.words.test(told) ?? false,
@@ -31,7 +31,7 @@ const READINGS: readonly Reading[] = [
   },
 ];
 
-/** The scenes that somebody may mean by "码头", "雨夜", "林夏和周屿吵架" or "房东来赶人". */
+/** Finds the scenes that "码头", "雨夜", "林夏和周屿吵架" or "房东来赶人" may mean. */
 export function scenesAbout(
   what: string,
   { characters }: AppScript,
@@ -51,7 +51,10 @@ export function scenesAbout(
   return found.find(({ length }) => length > 0) ?? [];
 }
 
-/** The only scene that can be meant. `exampleFor` says how to name one by its place. */
+/**
+ * Finds the only scene that can be meant, or refuses. `exampleFor` makes an example request with a scene's
+ * number.
+ */
 export function sceneAbout(
   what: string,
   script: AppScript,

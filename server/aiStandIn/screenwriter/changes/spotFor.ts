@@ -8,13 +8,13 @@ export const ENDING =
 export const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 export const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
-/** Where a new scene comes. */
+/** The place for a new scene. */
 export interface Spot {
   readonly episode: AppEpisode;
   readonly index: number;
 }
 
-/** The place of a single new scene. */
+/** Finds the place for a single new scene, or refuses if several episodes are meant. */
 export function spotFor({ script, words, place, episodes, scene }: Instruction): Spot {
   const meant = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
   const named = place || meant === undefined ? episodes : [episodes.at(meant)];
@@ -30,14 +30,14 @@ export function spotFor({ script, words, place, episodes, scene }: Instruction):
   return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("前") ? 0 : 1) };
 }
 
-/** Among the scenes, or what is to become one each. */
+/** The index for a new scene among the others, or among the events of an episode without scenes. */
 export function indexIn({ scenes, description = "" }: AppEpisode, words: string): number {
   if (OPENING.test(words)) return 0;
   const count = scenes.length || sentencesOf(description).length;
   return /^在?中间/.test(words) ? Math.floor(count / 2) : count;
 }
 
-/** Some of the episodes, from all over the story. */
+/** Picks some of the episodes, evenly spread over the story. */
 export function spread<T>(episodes: readonly T[], count: number): T[] {
   const most = Math.min(count, episodes.length);
   return Array.from(

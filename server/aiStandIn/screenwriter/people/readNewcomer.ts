@@ -3,40 +3,43 @@ import { SURNAME } from "../story/surnames";
 import { KIND, RELATION } from "./relations";
 import { isTitled } from "./titled";
 
-/** Somebody who is to join the cast. */
+/** A character who is to join the cast. */
 export interface Newcomer {
   readonly name: string;
-  /** "妹妹", "女记者" */
+  /** What the newcomer is, such as "妹妹" or "女记者". */
   readonly part: string;
-  /** "林夏" of "林夏的妹妹", "神秘" of "神秘的女记者" */
+  /** The words before "的": "林夏" in "林夏的妹妹", "神秘" in "神秘的女记者". */
   readonly nature: string;
-  /** What else is said of them. */
+  /** All else that the user says of the newcomer. */
   readonly told: string;
 }
 
 const FAMILIAR_NAME = "(?!阿姨|老[人师板奶爷太头大]|小[孩伙弟])[老小阿]\\p{Script=Han}";
-/** "戴眼镜" is what somebody does. */
+/**
+ * A full name, such as "林夏", or a familiar one, such as "老赵". 戴 is a surname, but "戴眼镜" means wearing
+ * glasses.
+ */
 const NAME = `(?:(?!戴[眼墨帽口耳着老])${SURNAME}(?:(?![的了来去在到])\\p{Script=Han}){1,2}|${FAMILIAR_NAME})`;
 const NAME_ALONE = new RegExp(`^${NAME}$`, "u");
-/** "温岚是林夏的妈妈" */
+/** Matches the name in "温岚是林夏的妈妈". */
 const INTRODUCED = new RegExp(`(?<=^|[，：:])(${NAME})是`, "gu");
-/** "开出租的老赵" */
+/** Matches "开出租的老赵", and captures "老赵". */
 const KNOWN_FOR = new RegExp(`^.{1,12}的(${FAMILIAR_NAME})$`, "u");
-/** "叫苏晴(的女记者)" */
+/** Matches "叫苏晴" and "叫苏晴的女记者", and captures the name. */
 const CALLED =
   /，?(?:[他她它]|名字)?(?:应该|要|也)?(?:就?叫做?|名叫|取名叫?)(?!大家|[你我他她])[“《]?([\p{Script=Han}A-Za-z]{1,6}?)[”》]?(?:的(?=\p{Script=Han})|(?=[，（）]|$))/u;
-/** "女记者苏晴", "戏班班主", "是(周屿的)弟弟" */
+/** Matches "女记者苏晴", "戏班班主" and "周屿的弟弟". */
 const PERSON = new RegExp(
   `^(?:[他她它]?是)?(?:一?[个位名只])?(?:(.{1,12}(?=的)|${NAME}(?=.{2}))的?)?(?:新(?![娘郎]))?(?:(${KIND})(${NAME}|(?!${RELATION})(\\p{Script=Han})\\4)?|(${RELATION})(\\p{Script=Han}{2}))$`,
   "u",
 );
-/** "神秘人物" */
+/** Adjectives that stand before a noun without "的", as in "神秘人物". */
 const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!的|人$|人，)/;
 const LONGEST_PART = 7;
 const NICKNAME = /^(?:外号|绰号|小名|人称)/;
 const SOMEONE = "(?:角色|人物|[男女]的|人|我)";
 const ANYBODY = new RegExp(`^${SOMEONE}$`);
-/** "角色，元宝，一只会说话的猫" */
+/** Matches "角色，元宝" in "角色，元宝，一只会说话的猫", and captures the name. */
 const NAME_AFTER = new RegExp(
   `^(${SOMEONE})，(?!(?:${KIND})(?:，|$)|${NATURES}|[很爱会是不有没])(\\p{Script=Han}{2,3})(?=，|$)`,
   "u",
@@ -45,7 +48,7 @@ const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
 export const isName = (text: string): boolean => NAME_ALONE.test(text);
 export const isAdjective = (text: string): boolean => NATURE.test(text) || text.length < 2;
-/** "太医沈归" */
+/** Whether a text is an occupation with a name, such as "太医沈归". */
 export function isNamedKind(text: string): boolean {
   const { nature, part, name } = readClause(text);
   return Boolean(!nature && part && name && name !== text) && !/[姓叫是]/.test(text);
@@ -56,7 +59,7 @@ export function isSomebody(text: string): boolean {
 }
 export const isRelative = (part: string): boolean => RELATIVE.test(part);
 
-/** Reads "女记者，叫苏晴，天天迟到" and "角色，林夏的妹妹林秋"; nothing where no person is meant. */
+/** Reads "女记者，叫苏晴，天天迟到" or "角色，林夏的妹妹林秋". Returns nothing if no person is meant. */
 export function readNewcomer(said: string): Newcomer | undefined {
   const wish = CALLED.test(said) ? said : said.replace(NAME_AFTER, "$1，叫$2");
   const [, called] = CALLED.exec(wish) ?? [];
@@ -89,7 +92,7 @@ export function readNewcomer(said: string): Newcomer | undefined {
 
 type Clause = ReturnType<typeof readClause>;
 
-/** "小太监，叫福安", "隔壁卖豆浆的老赵": whoever gets a name is a person, whatever else. */
+/** Finds what the newcomer is: "小太监" in "小太监，叫福安". Somebody with only a name becomes "人物". */
 function asPerson(first: Clause): Clause {
   const { part, name, habit } = first;
   if (part) return { ...first, part: part === "人" ? "人物" : part };
@@ -99,7 +102,7 @@ function asPerson(first: Clause): Clause {
 
 function readClause(clause: string) {
   const plain = { nature: "", part: "", name: undefined, habit: "", clause };
-  // "外号龙王爷"
+  // "外号龙王爷" is a nickname, and brings in no 王爷.
   if (NICKNAME.test(clause)) return { ...plain, habit: clause };
   const [, nature = "", kind, called, , relative, given] = PERSON.exec(clause) ?? [];
   if (kind)

@@ -4,17 +4,17 @@ const EDGE = "(?:的?(?:开头|中间|结尾|最后))";
 
 type Rewording = readonly [said: RegExp, meant: string];
 
-/** What people write otherwise than others do. */
+/** Different ways to write the same, each with the one that all other patterns expect. */
 const WRITTEN: readonly Rewording[] = [
-  // "1. 把标题改成《海》 2. ……"
+  // Splits a numbered list: "1. 把标题改成《海》 2. ……".
   [/(?<=^|[\s，,；;。])\d{1,2}[.、)）]\s*/g, "\n"],
   [/["「『]([^"「」『』]*)["」』]/g, "“$1”"],
-  // "让林夏多说一句：别走。"
+  // Quotes the spoken words after a colon: "让林夏多说一句：别走。"
   [/^([^：:]*(?:说|台词|旁白|[一两]句))[：:]([^“”：:]+)$/, "$1“$2”"],
-  // "加一位新人物：方老师", "结尾我想换一下：林夏离开了"
+  // Removes a colon before what is new: "加一位新人物：方老师", "结尾我想换一下：林夏离开了".
   [/(?<=[加添]一[个位名])新?(?:人物|角色)[：:]/, ""],
   [/(?<=结局|结尾)我?[想要还]+换(?:一?[个种下]|换)吧?[，：]/, "改成"],
-  // "他们一起去看电影，放在第四集吧": where something is to happen comes first in an order.
+  // Moves the episode to the front: "他们一起去看电影，放在第四集吧".
   [
     new RegExp(
       `^((?:(?!${EPISODE})[^。]){4,40}?)[，\\s]*(?:[放加写]|安排)[在到进](${EPISODE}${EDGE}?)里?吧?[。！]?$`,
@@ -24,9 +24,9 @@ const WRITTEN: readonly Rewording[] = [
 ];
 
 const SPACE = "[ \u3000]+";
-/** Many people type a space in place of a comma, or none where they dictate in one breath. */
+/** Adds missing commas: many people type spaces in their place, or dictate in one breath. */
 const UNDIVIDED: readonly Rewording[] = [
-  // "把 林夏 改名为 苏晴" has spaces around its names.
+  // A space becomes a comma, but not around a name, as in "把 林夏 改名为 苏晴".
   [
     new RegExp(
       `(?<=[\\p{Script=Han}\\d]{3})(?<![把将让给叫成为名和跟与])${SPACE}(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{2}|叫《)${UNQUOTED}`,
@@ -42,7 +42,7 @@ const UNDIVIDED: readonly Rewording[] = [
     ),
     "，",
   ],
-  // "第2集太长了砍一半", "唐豆的台词少一点他话少", "加一个妹妹叫林秋在镇上当绣娘"
+  // Adds commas to "第2集太长了砍一半", "唐豆的台词少一点他话太多" and "加一个妹妹叫林秋在镇上当绣娘".
   [
     new RegExp(
       `(太[^，]{1,4}了|不好[看听]?)(?=[删去重换改砍加缩给把让]|直接|干脆|应该|能不能)${UNQUOTED}`,

@@ -13,47 +13,47 @@ const ADDED = new RegExp(
   `^(?:给|让)?(.{0,6}?)${EAGER}(?:(?:增加|添加?|加)[上入]?(?:${COUNTED}|(?![上入]))|(?:(?:安排|来|养|有|写|补|缺|少|配|找|弄|搞|差|碰[到见]|遇[到见])[上了]?|^(?!名))${COUNTED})(.+)$`,
 );
 const COUNT_FIRST = new RegExp(`^${COUNTED}`);
-/** "米粒有八个兄弟姐妹" brings nobody in. */
+/** Matches "米粒有八个兄弟姐妹": a fact that brings in no newcomers. */
 const HAS_MANY = /^.+[有养]了?[^一两][个只]/;
 const NOBODY = /^(?:[叫是]|人(?!物|$))|[名号]$/;
 const INCLUDED = new RegExp(
   `^(?:把|让)?(.{2,12}?)${EAGER}(?:加(?:上|进[来去]?|入)?|写进[来去]|[写算带]上|很?重要|不能少|出场|登场|出现|在里面|有戏份|有$|(?<=也)要$|来一?[个位只]|算一个|(?:是|算|当|作为)一?个?(?:角色|人物))$`,
 );
 const NAMED = new RegExp(`^(?:[他她它]|名字)?(?:就?叫|名叫|姓|(?:${NUMBER})[多几来]?岁)`);
-/** "邻居天天来借东西" */
+/** Matches "邻居天天来借东西", and captures who it is and what they do. */
 const DOING = new RegExp(
   `^(${KIND})((?:老|总|天天|每天|经常|在|会(?![主长])|爱|喜欢|暗恋|想|是|专门|负责|来|跟|和|对|很|特别).+)(?<!戏|镜头|场面|画面|情节|剧情)$`,
 );
 const RELATIVE = new RegExp(`^(.{2,4}(?:以前)?的(?:${KIND}))(.+)$`);
 const IS_ONE = /^(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|[写加]进[来去]|^[叫姓]/;
-/** "第5集更紧张，再加个刺客", but not "第5集去找元宝，路上遇到一只猫" */
+/** Brings in a newcomer even after an episode was named: "第5集更紧张，再加个刺客", but not "第5集去找元宝，路上遇到一只猫". */
 const JOINS = /^(?:再|还|也|另外|然后)*(?:[加添来要]|安排)/;
 const LONGEST_KIND = 8;
 
-/** "加个院长，五十多岁", "她弟弟也写进来": somebody who is to join the cast. */
+/** Reads who is to join the cast: "加个院长，五十多岁", "她弟弟也写进来". Returns nothing for other clauses. */
 export function introductionIn(clause: Clause): Portrait | undefined {
   const { words, script, isOfScene } = clause;
   if (isOfCast(words, script) || (isOfScene && !JOINS.test(words))) return undefined;
   const [place = ""] = EPISODE.exec(words) ?? [];
-  const order = words
+  const request = words
     .slice(place.length)
     .replace(/^[^，]{1,5}的(?=有)/, "")
     .replace(/俩(?=[^，]{2})/, "两个")
     .replace(/一[群伙]/, "几个")
-    // "她弟弟": the lead's, where nobody else was named.
+    // "她" in "她弟弟" means the lead, if nobody else was named before.
     .replace(
       /^[他她](?!们)的?/,
       script.characters[0]?.name ? `${script.characters[0].name}的` : "",
     );
   const told =
-    includedIn(order, script) ??
-    relativeIn(order, clause) ??
-    (place ? undefined : presentedIn(order, clause)) ??
-    addedIn(order, clause);
+    includedIn(request, script) ??
+    relativeIn(request, clause) ??
+    (place ? undefined : presentedIn(request, clause)) ??
+    addedIn(request, clause);
   return told && { ...told, before: place + told.before };
 }
 
-/** "林夏是……" tells of one who is there already. */
+/** Whether a clause says who one of the cast is: "林夏是……". */
 export const isOfCast = (words: string, { characters }: AppScript) =>
   characters.some(
     ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),
@@ -62,49 +62,52 @@ export const isOfCast = (words: string, { characters }: AppScript) =>
 const isCast = (who: string, { characters }: AppScript) =>
   characters.some(({ name }) => name === who);
 
-/** "她弟弟也写进来", "邻居也是一个角色" */
-function includedIn(order: string, script: AppScript): Portrait | undefined {
-  const [, who] = INCLUDED.exec(order) ?? [];
+/** Reads "她弟弟也写进来" and "邻居也是一个角色". */
+function includedIn(request: string, script: AppScript): Portrait | undefined {
+  const [, who] = INCLUDED.exec(request) ?? [];
   return who && !isCast(who, script) && isSomebody(who) ? newcomer(who) : undefined;
 }
 
-/** "陈爷爷的儿子在国外，也算一个角色" */
-function relativeIn(order: string, { next, script }: Clause): Portrait | undefined {
-  const [, relative = "", known = ""] = RELATIVE.exec(order) ?? [];
+/** Reads "陈爷爷的儿子在国外，也算一个角色". */
+function relativeIn(request: string, { next, script }: Clause): Portrait | undefined {
+  const [, relative = "", known = ""] = RELATIVE.exec(request) ?? [];
   const isOne = known.startsWith("叫") || (known && next.some((other) => IS_ONE.test(other)));
   return isOne && !isCast(relative, script) ? newcomer(relative, known) : undefined;
 }
 
-/** "太医院的老太医，胡子特别长" */
-function presentedIn(order: string, { next, told }: Clause): Portrait | undefined {
-  const isPresented = /^[^，]{2,8}的.{2,4}$/.test(order) || isNamedKind(order);
+/** Reads "太医院的老太医，胡子特别长", which names a newcomer without a verb. */
+function presentedIn(request: string, { next, told }: Clause): Portrait | undefined {
+  const isPresented = /^[^，]{2,8}的.{2,4}$/.test(request) || isNamedKind(request);
   return isPresented &&
     next[0] &&
     !told &&
-    !ADDED.test(order) &&
-    isSomebody(order) &&
-    !isOfText(order)
-    ? newcomer(order)
+    !ADDED.test(request) &&
+    isSomebody(request) &&
+    !isOfText(request)
+    ? newcomer(request)
     : undefined;
 }
 
-/** "加个院长", "店里来了两个老人", "几个大学生" */
-function addedIn(order: string, { words, next, told, script }: Clause): Portrait | undefined {
-  const [, before = "", some, many = "一", who = ""] = ADDED.exec(order) ?? [];
-  if (!who || NOBODY.test(who) || HAS_MANY.test(order)) return undefined;
+/** Reads "加个院长", "店里来了两个老人" and "几个大学生". */
+function addedIn(request: string, { words, next, told, script }: Clause): Portrait | undefined {
+  const [, before = "", some, many = "一", who = ""] = ADDED.exec(request) ?? [];
+  if (!who || NOBODY.test(who) || HAS_MANY.test(request)) return undefined;
   const isNamed = next.some((other) => NAMED.test(other));
-  // "元宝，一只会说话的猫" is one, and "三十五岁，有两个孩子" tells more of the same.
-  if (told && COUNT_FIRST.test(order)) return undefined;
+  // "一只会说话的猫" after "元宝" describes that newcomer, and brings in no other.
+  if (told && COUNT_FIRST.test(request)) return undefined;
   if (describedIn(told) && !isNamed) return undefined;
   const whose = hostIn(before, script);
   if (whose === undefined) return undefined;
-  const [, kind, deed] = (words === order && DOING.exec(who)) || [];
+  const [, kind, deed] = (words === request && DOING.exec(who)) || [];
   if (kind && deed) return { before: `${whose}加一个`, clauses: [kind, deed] };
   const isSomeone = isSomebody(who) || (isNamed && who.length < LONGEST_KIND);
   return isSomeone ? { before: `${whose}加${some ?? many}个`, clauses: [who] } : undefined;
 }
 
-/** "给林夏", or nothing where a stranger is named. "店里" is nobody. */
+/**
+ * To whom the newcomer belongs: "给林夏" for "林夏", and nobody for a place such as "店里". Returns nothing if the
+ * words name no person.
+ */
 function hostIn(before: string, script: AppScript): string | undefined {
   const owner = script.characters.find(({ name }) => name && before.startsWith(name))?.name;
   const host = owner ?? before.replace(/^.*[里中上下边旁]$/, "");

@@ -2,7 +2,7 @@ import type { AppScript } from "../changes/AppScript";
 import { isSureTrait } from "../people/traits";
 import { descriptionIn, natureIn } from "./descriptionIn";
 import { introductionIn } from "./introductionIn";
-import { withoutCourtesy } from "./ordersNothing";
+import { withoutCourtesy } from "./requestsNothing";
 import { type Clause, describedIn, type Portrait } from "./Portrait";
 
 const CLAUSE_END =
@@ -10,18 +10,18 @@ const CLAUSE_END =
 
 const OF_SCENES = /第[^，]{1,3}[集话场]|最后|结局|结尾|开头|一[场段集]/;
 
-/** These begin another order. */
-const ORDER =
+/** Begins another request after a description of somebody. */
+const REQUEST =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:把|将|让|给|删|去掉|[增添]?加(?![班油])|换|改(?!邪)|重[写新来]|写|叫[醒住]|来[一几]|第.{1,3}[集场话]|最后|后面|前面|结局|结尾|开头|标题|片名|旁白|整[体个部]|全[部剧]|每一?集|别|不要)|[更再][^，]*[点些]$/;
-/** "程野不爱说话，台词少点" */
+/** Begins a clause about the lines of the person before: "程野不爱说话，台词少点". */
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
-/** "简介里加上林夏怕水", "他妈叫啥", "把唐豆改成男的？" */
+/** Clauses that describe nobody: "简介里加上林夏怕水", "他妈叫啥", "把唐豆改成男的？" */
 const SAID_OF_NOBODY =
   /[“《]|^(?:标题|[片剧]名|题目|简介)|叫(?:啥|什么)|[？?吗呢]$|是[^，]{1,4}还是[^，]{1,4}$/;
 const REMARK =
   /太[^，]+了$|^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|[^，]*[写加]进[来去]$|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
 const PRONOUN = /^(?:[让把]?[他她它](?!们)的?)?/;
-/** "不要是反派了，改成师父" */
+/** Says what somebody is to be in place of the former: "不要是反派了，改成师父". */
 const INSTEAD = /^(?:改[成为]|换成|而是)/;
 
 const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
@@ -30,8 +30,8 @@ const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
 ];
 
 /**
- * Puts between quotes what an order says of somebody: "加个院长，五十多岁，姓钱" is one order, and nobody's
- * age is a remark.
+ * Quotes what a request says of a person, so that it stays one request: "加个院长，五十多岁，姓钱" becomes
+ * 加一个“院长，五十多岁，姓钱”.
  */
 export function quotePeople(text: string, script: AppScript): string {
   const clauses = text
@@ -59,7 +59,7 @@ export function quotePeople(text: string, script: AppScript): string {
     .join("，");
 }
 
-/** "想" is a courtesy for an order, and a wish of those in the story. */
+/** Removes courtesies. "想" is one in "想加个人物", but in "林夏想当医生" it says what she wants. */
 function bare(clause: string): string {
   const words = withoutCourtesy(clause);
   return clause.includes(`想${words}`) && /^[^加让把给看]/.test(words) ? `想${words}` : words;
@@ -80,7 +80,7 @@ function readPerson(
   return undefined;
 }
 
-/** "陈爷爷以前是工程师，阿飞就是他造的" */
+/** After "陈爷爷以前是工程师", turns "阿飞就是他造的" into "阿飞就是陈爷爷造的". */
 function ofFormer({ before, clauses }: Portrait, former: Portrait | undefined): Portrait {
   const who = describedIn(former);
   return {
@@ -89,12 +89,12 @@ function ofFormer({ before, clauses }: Portrait, former: Portrait | undefined): 
   };
 }
 
-/** Whether a clause after others about somebody is about them, too, or at least orders nothing else. */
+/** Whether a clause goes on about the person before, or at least requests nothing else. */
 const goesOn = (words: string) =>
   isSureTrait(words) ||
   REMARK.test(words) ||
   natureIn(words) !== undefined ||
-  (!OF_SPEECH.test(words) && !ORDER.test(words.replace(INSTEAD, "").replace(PRONOUN, "")));
+  (!OF_SPEECH.test(words) && !REQUEST.test(words.replace(INSTEAD, "").replace(PRONOUN, "")));
 
 function tellingIn(words: string): readonly string[] {
   if (!words || REMARK.test(words)) return [];

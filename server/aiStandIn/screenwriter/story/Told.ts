@@ -1,7 +1,10 @@
 import { patternOf } from "./patternOf";
 import type { Moment } from "./tales";
 
-/** What scenes say already. It searches each text for a moment only once, since scripts may be long. */
+/**
+ * The texts of a script's scenes, which tell whether a ready-made scene was used already. Scripts may be
+ * long, so each text is searched only once for the same scene.
+ */
 export class Told {
   readonly #texts = new Map<string, Map<string, boolean>>();
 
@@ -17,7 +20,10 @@ export class Told {
     this.#texts.delete(text);
   }
 
-  /** By the longest of its lines. With an event, only what is told of that counts. */
+  /**
+   * Whether a ready-made scene was used, judged by its longest line. With an `event`, only texts that
+   * mention it count.
+   */
   has({ lines }: Moment, event = ""): boolean {
     const [longest] = lines.map(({ words }) => words).toSorted((a, b) => b.length - a.length);
     if (longest === undefined) return false;

@@ -12,7 +12,9 @@ export interface Character {
   readonly tags: readonly string[];
 }
 
-/** The hero, the partner and the friend come before whoever is against them. */
+/**
+ * Places in a tale's cast, in the sequence in which the idea's people get them: the opponent's comes last.
+ */
 const PLACES = [0, 1, 3, 2];
 const AGAINST = 2;
 const OPPONENT = /反派|情敌|凶手|对手|仇|坏|渣/;
@@ -27,7 +29,7 @@ const NAMES: Readonly<Record<"now" | "before", Readonly<Record<Gender, readonly 
     男: ["陆昭", "裴砚", "谢云归", "顾长安"],
   },
 };
-/** Cats and old men aren't called like office workers. */
+/** Names that suit animals, old people and children. */
 const OTHER_NAMES: readonly (readonly [RegExp, readonly string[]])[] = [
   [/[猫狗鸟猪熊鸭羊象兔鹅鸡牛马狼]/, ["年糕", "芝麻", "元宝", "包子"]],
   [/老(?:头|大爷|人)|大爷/, ["老赵", "老孙", "老李", "老吴"]],
@@ -39,7 +41,7 @@ const PARTS = [...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ cast }) =>
   cast.map(({ role, description }) => ({ role, text: patternOf(description) })),
 );
 
-/** Gives the parts of a tale to those of whom the idea tells, and then to others. */
+/** Gives the people of the idea their parts in a tale. Invented people play the others. */
 export function castFor(
   { cast, genre, isAncient }: Tale,
   dice: Dice,
@@ -48,7 +50,7 @@ export function castFor(
 ): Character[] {
   const people = inPlaces(peopleIn(idea, wishedNames));
   const genders = people.map((person) => person?.gender);
-  // The names at one place in the lists belong together.
+  // Names at the same index of these lists go together.
   const set = dice.pick(cast[0]!.names.map((_, index) => index));
   const taken = new Set(people.map((person) => person?.name));
   return cast.map(({ names, ...part }, index) => {
@@ -74,7 +76,7 @@ function namesFor(part = "", gender?: Gender, isAncient = false, usual = ""): re
   return others ?? names.filter((name) => name && (!gender || genderOf({ name }) === gender));
 }
 
-/** Those of whom more is told: "加上他老伴". */
+/** Finds people whom the user adds to a story: "加上他老伴". */
 export function newcomersIn(told: string, { isAncient }: Tale, present: readonly Character[]) {
   const taken = new Set(present.map(({ name }) => name));
   return peopleIn(told.replace(/^[我他她它]的?/, "")).flatMap((person): Character[] => {
@@ -100,12 +102,12 @@ function inPlaces(people: readonly Person[]): (Person | undefined)[] {
 function saidOf(person: Person | undefined): string {
   if (!person) return "";
   const { name, part, nature, told } = person;
-  // "妈妈" says it all of "我妈".
+  // Of somebody called "妈妈", the description needn't say that she is "妈".
   const isSaid = !nature && (part === name || part.repeat(2) === name);
   return [isSaid ? "" : nature + part, ...told].map((words) => words && `${words}。`).join("");
 }
 
-/** The same people in another tale: what their author said of them stays. */
+/** Gives the cast their parts in another tale. What the user wrote about them stays. */
 export function recast(
   { cast }: Tale,
   present: readonly Character[],

@@ -1,8 +1,8 @@
-/** Finds a text again after it was told, whatever names it was told with. */
+/** A pattern that finds a ready-made text in a script, whatever names stand in place of its letters. */
 export function patternOf(text: string): RegExp {
   const parts = text.split(/\b[A-DN]\b|\{.+?\}/);
   return new RegExp(parts.map(literal).join("[^。]{1,60}?"));
 }
 
-/** For a text in a pattern, such as a name, which may have any sign. */
+/** Escapes a text, such as a name, for use in a regular expression. */
 export const literal = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, "\\$&");

@@ -22,7 +22,7 @@ it.each([
   expect(told(idea)).toBe(people);
 });
 
-it("gives the names to those who are called so, and others to whoever has none", () => {
+it("gives names to the people whom the idea calls so, and the rest to people without one", () => {
   expect(told("小区里少了一只猫，保安老王去查", ["老王"])).toBe("老王 保安");
   expect(told("两个高中生寻找月亮", ["林夏", "陈默"])).toBe("林夏 高中生，陈默 高中生");
   expect(told("", ["", "陈默"])).toBe("，陈默");

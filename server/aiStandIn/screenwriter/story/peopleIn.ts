@@ -3,23 +3,23 @@ import { PART, RELATION } from "../people/relations";
 import { NUMBER, readNumber } from "./numbers";
 import { HEROES } from "./premise";
 
-/** Somebody of whom an idea tells. */
+/** A person in a story's idea. */
 export interface Person {
-  /** Empty where the idea gives none. */
+  /** Empty if the idea gives no name. */
   readonly name: string;
-  /** "外卖小哥", "奶奶" */
+  /** What the person is, such as "外卖小哥" or "奶奶". */
   readonly part: string;
-  /** "退休的" */
+  /** What is said right before the part, such as "退休的". */
   readonly nature: string;
-  /** "八十岁", "修鞋的" */
+  /** All else that the idea says of the person, such as "八十岁". */
   readonly told: readonly string[];
   readonly gender?: Gender | undefined;
   readonly isLead?: boolean;
-  /** Whoever does wrong is against the others. */
+  /** Whether the person wrongs the others, and becomes their opponent. */
   readonly isAgainst?: boolean;
 }
 
-/** Who is called so needs no other name. */
+/** Words that serve as a name, such as "奶奶", "小狗" and "孙悟空". */
 const TITLES = [
   "老伴|老?(?:爷爷|奶奶)|姥姥|姥爷|外[公婆]|公公|婆婆|爸爸|妈妈|父亲|母亲|儿媳妇?|女婿|儿子|女儿|孙[子女]",
   "(?<=[我她他你])[爸妈哥姐弟妹](?![爸妈哥姐弟妹])|哥哥|弟弟|姐姐|妹妹|[表堂][哥弟姐妹]|叔叔|舅舅|姑姑|后妈|继[父母]|养[父母]|老(?:大[爷妈]|太太|头儿?)|大[爷妈叔婶姐哥]",
@@ -30,7 +30,7 @@ const OTHERS =
   "霸总|寡妇|师尊|小丑|神医|老?先生|[男女]的(?=每|在|被|是|把)|女子|男子|顾客|人类小孩|皇[上帝后子]|小偷|骗子|小?和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
 const IS_TITLE = new RegExp(`^(?:${TITLES}|[爸妈哥姐弟妹])$`);
 
-/** Two at once: "母女俩", "一对夫妻". */
+/** Words for two people at once, as in "母女俩" and "一对夫妻". */
 const PAIRS: Readonly<Record<string, readonly string[]>> = {
   母女: ["妈妈", "女儿"],
   母子: ["妈妈", "儿子"],
@@ -54,45 +54,52 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
   爸妈: ["爸爸", "妈妈"],
 };
 
-/** What a story's author calls its heroes. */
+/** Matches words for a lead, such as "女主" and "主人公". */
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
-/** "火车司机", "盲人按摩师" */
+/** Matches an occupation, such as "火车司机" or "盲人按摩师". */
 const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名记只最]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|老?(?:奶奶|爷爷)|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫修].?工)`;
 const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 
-/** Those who do something stand at the beginning of a clause, and those who are met after the meeting. */
+/**
+ * Splits an idea where a person may be named next: after punctuation, or after words such as "和" and "遇到".
+ */
 const BEFORE_SOMEBODY =
   /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救|发现)了?/u;
-/** "有个叫小满的女孩", "拾荒的老爷爷": but not "妈妈的日记", nor "女生宿舍". */
+/** Matches a person at the beginning of a clause: "有个叫小满的女孩", "拾荒的老爷爷", but not "妈妈的日记" or "女生宿舍". */
 const BEGINNING = new RegExp(
   `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]家?的?|自己的?)*(?:(${NUMBER}|几)(?:[个位名只条对]|(?=兄弟|姐妹|闺蜜))|[个位名只条])?(?:${NAMED}的)?(?:([^的了成是]{1,9}的)|双胞胎|\\p{Script=Han}{1,3}(?=夫[妻妇]|姐妹|兄弟|母女|父[子女]|情侣))??` +
     `(?!客人|路人|男女)(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿]|去世|过世|死后|死了|走后|失踪|牺牲)(?:${NAMED})?`,
   "u",
 );
 const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
-/** "女主角叫林晓", and not "女主被同事出卖" */
+/** Ends a clause that only gives a name, such as "女主角叫林晓", but not "女主被同事出卖". */
 const PRESENTING = new RegExp(`${NAMED}$`, "u");
-/** "有个反派，叫王大锤" */
+/** Matches "叫王大锤" after "有个反派". */
 const NAME_ALONE = new RegExp(`^[他她它]?${NAMED}`, "u");
 const AGE = new RegExp(`((?:${NUMBER})岁)(?!那年|的?时)`);
-/** "是个修鞋的" */
+/** Matches "是个修鞋的", and captures "修鞋的". */
 const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
-/** "我爸是矿工" */
+/** Matches "是矿工" after "我爸", and captures "矿工". */
 const IS = /^是(?:一?[个位名只条])?([^的是一个]{2,8}|[猫狗])$/;
 const LONGEST_TRAIT = 8;
 const WRONGS = /出轨|背叛|陷害|害[死了]|出卖|冤枉|骗[走光]|骗了[我她他]|好上了|劈腿|抢[走了功]/;
-/** "她老公出轨了", "我老婆": of somebody's, who comes first. Of "我奶奶", she is the hero. */
+/**
+ * A pronoun at the beginning that means the hero: "她" in "她老公出轨了", "我" in "我老婆出轨了". In "我奶奶想学游泳", the
+ * grandmother is the hero.
+ */
 const WHOSE =
   /^(?:然后|后来)?(?:([她他])(?!们|自己)|我(?=的?(?:老婆|老公|妻子|丈夫|[男女]?朋友|闺蜜|上司|老板|兄弟|室友|同桌|同事|邻居)))/;
-/** "闺蜜抢了我的男朋友" */
+/** Says that "我" was wronged: "闺蜜抢了我的男朋友". */
 const WRONGED = new RegExp(`^[^我]{1,5}(?:${WRONGS.source}).*我`);
 const NOBODY: Person = { name: "", part: "", nature: "", told: [] };
 
-/** Who is on stage, in the order in which the idea tells of them. `names` are those it mentions. */
+/**
+ * Finds the people of an idea, in the sequence in which it names them. `names` are the names in the idea.
+ */
 export function peopleIn(idea: string, names: readonly string[] = []): Person[] {
   const people: Person[] = [];
-  /** Of whom the last clause was. */
+  /** The index of the person in the last clause. */
   let last = 0;
   for (const sentence of idea.split(/[。！？!?；\n]/)) {
     let isPresenting = false;
@@ -117,7 +124,7 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
   return Array.from(people, (person = NOBODY) => ({ ...person, name: nameOf(person, people) }));
 }
 
-/** Adds those whom a clause names to the people, or what it says of them. Gives the place of the last. */
+/** Adds the people of a clause, and what it says of them. Returns the index of the last one. */
 function meet(people: Person[], found: readonly Person[], clause: string, told: readonly string[]) {
   const before = [...people];
   let last = 0;
@@ -133,13 +140,13 @@ function meet(people: Person[], found: readonly Person[], clause: string, told: 
   return last;
 }
 
-/** By "她", or by "我老公". */
+/** Tells the gender of "她", or of "我" in "我老公". */
 function genderBy(pronoun: string | undefined, clause: string): Gender | undefined {
   if (pronoun === "她" || /^我的?(?:老公|丈夫|男)/.test(clause)) return "女";
   return pronoun === "他" || /^我的?(?:老婆|妻子|女)/.test(clause) ? "男" : undefined;
 }
 
-/** "女厨师，姓方" is called as her neighbours would call her. */
+/** The person's name, if the clause gives one. "姓方" after "女厨师" makes "方姐". */
 function calledIn(clause: string, { part, gender }: Person): string {
   const [, name] = NAME_ALONE.exec(clause) ?? [];
   const [, surname] = /^[他她]?姓(\p{Script=Han})$/u.exec(clause) ?? [];
@@ -148,7 +155,7 @@ function calledIn(clause: string, { part, gender }: Person): string {
   return gender === "女" ? `${surname}姐` : `老${surname}`;
 }
 
-/** After "男主叫周正" comes what he is like: "律师，洁癖". */
+/** Finds traits in a clause. After a name, as in "男主叫周正，律师，洁癖", any short clause is a trait. */
 function traitsIn(clause: string, isPresenting: boolean): string[] {
   const [, trait = AGE.exec(clause)?.[1]] = TRAIT.exec(clause) ?? [];
   if (trait) return [trait];
@@ -158,7 +165,7 @@ function traitsIn(clause: string, isPresenting: boolean): string[] {
   return isTrait && clause ? [clause] : [];
 }
 
-/** "戏子和军阀": of whom nothing is told yet. */
+/** Whether an idea only names people, and tells nothing of them: "戏子和军阀". */
 export const isPeople = (text: string): boolean =>
   !/人物|角色/.test(text) &&
   text.split(/[和与]/).every((part) => BEGINNING.exec(part)?.[0] === part);
@@ -184,16 +191,16 @@ const withMore = (
   isAgainst: known.isAgainst || isAgainst,
 });
 
-/** "女主叫林夏" is one of the "两个高中生" before it. */
+/** Whether the person was named before: "女主叫林夏" is one of the "两个高中生". */
 function isSame(known: Person, { name, part, gender, isLead }: Person): boolean {
   if (known.name && name) return known.name === name;
   if (isLead && /^[男女][二三配]/.test(known.part)) return false;
   if (isLead) return !known.name && !known.isLead && (known.gender ?? gender) === gender;
-  // "骑手" is the "外卖骑手" before him.
+  // "骑手" means the "外卖骑手" named before.
   return part !== "" && known.part.endsWith(part);
 }
 
-/** A name that stands alone goes to whoever has none. */
+/** Finds the person who gets a name: the one at this index, or else the first without a name. */
 function placeFor(people: readonly Person[], wanted: number): number {
   if (!people[wanted]?.name) return wanted;
   const free = people.findIndex(({ name }) => !name);
@@ -203,15 +210,15 @@ function placeFor(people: readonly Person[], wanted: number): number {
 function nameOf({ name, part }: Person, people: readonly Person[]): string {
   const isAlone = people.filter((other) => other?.part === part).length === 1;
   if (name || !isAlone || !IS_TITLE.test(part)) return name;
-  // "我妈"
+  // "妈" becomes "妈妈".
   return part.length === 1 ? part.repeat(2) : part;
 }
 
-/** "女主角叫林晓", "男主是转学生" */
+/** Reads "女主角叫林晓" and "男主是转学生". */
 function leadIn(clause: string, names: readonly string[]): Person {
   const [lead = "", name = ""] = LEADING.exec(clause) ?? [];
   const rest = clause.slice(lead.length);
-  // "男主是个赌徒"
+  // Finds "赌徒" in "男主是个赌徒".
   const [, part = ""] = lead.endsWith("是")
     ? (/^(?:一?[个位名])?([^的是]{2,6})$/.exec(rest) ?? [])
     : [];
@@ -232,7 +239,7 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
   return beginningIn(clause, names);
 }
 
-/** "两个女孩", "我最好的兄弟", "拾荒的老爷爷" */
+/** Finds the people at the beginning of a clause: "两个女孩", "我最好的兄弟", "拾荒的老爷爷". */
 function beginningIn(clause: string, names: readonly string[]): Person[] {
   const [all = "", count = "", called, nature = "", word, name = called] =
     BEGINNING.exec(clause) ?? [];

@@ -6,11 +6,11 @@ const SPEAKING_SHOTS = ["中景", "近景", "特写"];
 const CHARACTERS_PER_SECOND = 5;
 
 type Plan = Pick<Shot, "shot_type" | "duration" | "description" | "video_prompt"> & {
-  /** What is in the picture. */
+  /** What the picture shows. */
   subject: string;
 };
 
-/** Plans a scene's shots: the place, whoever speaks, and the closing picture. */
+/** Plans a scene's shots: one of the place, one for each line, and a closing one. */
 export function planShots(scene: Scene, genre: string): Shot[] {
   const { look } = taleOf(genre);
   const setting = [scene.location, scene.time_of_day].filter(Boolean).join("，");

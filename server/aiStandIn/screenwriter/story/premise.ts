@@ -6,7 +6,7 @@ export interface Premise {
   readonly city?: string;
 }
 
-/** What people do, or are called for. */
+/** Occupations, and other words for a hero. */
 export const HEROES = anyOf(`
   小学生 中学生 外卖骑手 农民工 水管工 导游 校长 法官 护卫 殡葬师 丞相 环卫工人 环卫工 清洁工 退伍军人 军人 军官 村官 骑手 网约车司机 货车司机 修鞋匠 鞋匠 理发师 理发店老板 按摩师 钢琴老师 邮递员 邮差 花艺师 花匠 卖花姑娘 外卖员 快递员 程序员 消防员 飞行员 宇航员 饲养员 图书管理员 售货员 服务员 实习生 大学生 高中生
   转校生 转学生 研究生 留学生 医学生 法医 刑警 民警 警察 女警 侦探 律师 医生 护士 兽医 牙医 老师 教师 教授
@@ -28,20 +28,20 @@ const KNOWN_PLACES = anyOf(`
   幼儿园 孤儿院 游乐园 动物园 火车站 地铁站 便利店 咖啡馆 咖啡店 书店 花店 面馆 古董店 火锅店 奶茶店 宠物店 照相馆 律所
   律师事务所 剧院 剧场 戏院 戏楼 戏园 电影院 客栈 茶馆 酒馆 当铺 镖局 书院 侦探社 电台 小镇 渔村 山村 孤岛 海岛 庄园 别墅 民宿 农场 码头 灯塔 酒店 餐厅 寺庙 破庙`);
 
-/** Where a scene may be, but hardly a whole story. */
+/** Places for a single scene, but hardly for a whole story. */
 const SPOTS = anyOf(`
   后台 戏台 舞台 天台 楼顶 屋顶 阳台 海边 河边 江边 湖边 沙滩 山顶 桥上 桥头 公园 广场 街头 街角 路边 巷子 巷口 门口 楼下 楼道 走廊 电梯 停车场 车里 地下室 仓库 机场 车站
   站台 教室 操场 食堂 宿舍 厨房 客厅 卧室 书房 院子 后院 超市 商场 菜市场 夜市 酒吧 KTV 教堂 墓地 墓园 派出所 警局 警察局 法庭 法院 监狱 病房 手术室 办公室 会议室 民政局 森林 悬崖 田里 老家 家里`);
 
-/** "开了一家深夜面馆", "回到海边小镇": names that no list has. */
+/** Finds places that are in no list: "开了一家深夜面馆", "回到海边小镇". */
 const SOME_PLACE =
   /(?:在|开|经营|继承|接手|盘下|守着|到|回|进|入|住)了?(?:[一这那]?[家间座个所条])?((?:(?![在开到了去把和与的是有一家间座个所继承回进里上])\p{Script=Han}){1,5}?(?:公司|学校|小学|中学|医院|餐厅|酒吧|小区|小镇|古镇|老街|[钟鼓]楼|工厂|事务所|俱乐部|[店馆铺院坊村岛城寺庙](?![\p{Script=Han}]?[店馆铺院坊镇村岛])))/u;
 
-/** "一封没有署名的信", "最后一件衣服": what is counted as things are. */
+/** Finds things by their measure word: "一封没有署名的信", "最后一件衣服". */
 const SOME_THING =
   /[一那这]([封把本台枚盏幅卷件块盒张])(?!\1)(?:[^，。！？；一]{0,12}的)?(?!事情?(?:[，。！？；、\s]|$))(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
 
-/** Where something happens. */
+/** The place that a text names, if any. */
 export const placeIn = (text: string): string | undefined =>
   SPOTS.exec(text)?.[0] ?? premiseOf(text).place;
 
@@ -50,7 +50,7 @@ export function premiseOf(idea: string): Premise {
   const place = SOME_PLACE.exec(idea)?.[1] ?? find(KNOWN_PLACES);
   const [hero] = new RegExp(`女?${HEROES.source}`).exec(idea) ?? [];
   return {
-    // "花店老板"
+    // Adds the place to the hero, as in "花店老板".
     hero: place && idea.includes(`${place}${hero}`) ? `${place}${hero}` : hero,
     place,
     thing: SOME_THING.exec(idea)?.[2] ?? find(THINGS),
@@ -58,7 +58,7 @@ export function premiseOf(idea: string): Premise {
   };
 }
 
-/** The longer words first: "图书管理员" before "管理员". */
+/** Matches any of these words. Longer ones come first: "图书管理员" before "管理员". */
 function anyOf(words: string): RegExp {
   const sorted = words
     .trim()

@@ -1,7 +1,7 @@
 import { Refusal } from "../../../Refusal";
-import { ordersNothing } from "../requests/ordersNothing";
+import { requestsNothing } from "../requests/requestsNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
-import { readTalk } from "../talk/readTalk";
+import { readTalk } from "../talk/smallTalk";
 import { type Character, newcomersIn } from "./castFor";
 import { NUMBER, readNumber } from "./numbers";
 import { patternOf } from "./patternOf";
@@ -12,7 +12,7 @@ import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
 import { ownEventsIn } from "./writeScenes";
 
-/** What a script tells by now. */
+/** The story that a script tells now. */
 export interface Story {
   readonly title: string;
   readonly genre: string;
@@ -22,62 +22,65 @@ export interface Story {
   readonly events: readonly string[];
 }
 
-/** "换个故事，讲一个……" */
+/** Asks for another story: "换个故事，讲一个……". */
 const OTHER_STORY =
   /(?:换|另)[^，。]{0,3}一?[个部](?:[^，。]{1,8}的(?:[^，。的大]{1,3})?(?=故事)|新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
-/** "重写大纲吧：……": whatever comes after it is the new story. */
+/** Matches "重写大纲吧：", after which a new story follows. */
 const NEW_STORY = /^.*?(?:大纲|重写|重来)[^，。：:]{0,3}[：:]\s*(?=.{8})/s;
-/** "不对啊。换个故事，讲……", "我想讲……" */
+/** Matches what comes before a new story: "不对啊。" in "不对啊。换个故事，讲……", "我想" in "我想讲……". */
 const BEFORE_STORY =
   /^[^讲]*?(?=(?:[换另][^，。]{0,3}|重新?[写编来想])一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
-/** "写一个关于……的故事" */
+/** Says what a new story is about: "写一个关于……的故事". */
 const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}[点些])/;
-/** "太复杂了，两个人就够" */
+/** Complains about the outline, and tells no story: "太复杂了，两个人就够". */
 const COMPLAINT = /^(?:太|不够|有点)[^，]{1,4}(?:，|$)/;
-/** "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事" */
+/** Tells a new story: "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事". */
 const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{6,}的[^的，]{0,4}(?:故事|短剧)/;
-/** "写一个校园故事，主角叫陈小北" */
+/** Asks for a story, which the next clause may tell: "写一个校园故事，主角叫陈小北". */
 const SOME_STORY = /一?[个部篇][^，。！？]*(?:故事|短剧)/;
-/** "还是用原来的故事吧", but not "一个讲故事的老人" */
+/** Means the present story: "还是用原来的故事吧", but not "一个讲故事的老人". */
 const PRESENT_STORY = /(?:原来|之前|刚才|现在|这个)的?(?:故事|版本|剧本)/;
-/** "只有两个演员", "大纲没问题": of the text, or of what is made of it. */
+/** Words about the outline or the production, which tell no story: "大纲没问题", "只有两个演员". */
 const OF_OUTLINE =
   /大纲|提纲|预算|场地|[暗支副主]线|正文|没问题|不变|^(?:只[有要]|不要|不能|别(?!墅|人)|演员|同样|一样|前.{1,2}集)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生编想])/g;
-/** "保留人物，故事重新编一个": the cast stays by itself. */
+/** Asks for the same cast, which stays anyway: "保留人物，故事重新编一个". */
 const SAME_CAST =
   /保留(?:人物|角色)|(?:人物|角色)(?:都|全)?(?:不[变动换]|别[变动换改]|保留|留[着下]|照旧)/;
-/** "两个女孩开了一家书店", "霸道总裁爱上我" */
+/** Names people, as a story does: "两个女孩开了一家书店", "霸道总裁爱上我". */
 const SOMEBODY = new RegExp(
   `[两二三几][个位名只对群](?!点子|想法|方案|版本|结局|选择|大纲|故事|建议)|${HEROES.source}`,
 );
 const SHORTEST_STORY = 8;
-/** "重写大纲，结局圆满一点" is about the outline, and "结局改得圆满一点" about an episode. */
+/** Asks for a new outline: "重写大纲，结局圆满一点". Without such a word, "结局改得圆满一点" changes a single episode. */
 const ANEW = /大纲|重写|重新|再[写来]/;
-/** "重写大纲，把故事放在四川" */
+/** Matches "重写大纲，把故事放在四川", and captures the place. */
 const PLACED =
   /(?:故事|背景)(?:放|发生|设定|设|搬|换)[在到成]([^，。]{2,12}?)(?=吧?(?:[，。！]|$))/;
 const WANTED =
   /(?:(?:加|添)(?:上|一?[个位名只])|[要得]有一?[个位名只]?)([^，。]{2,10})(?=[，。]|$)(?:，([^。]+))?|把([^，。]{2,8}?)也?[放加写]进[去来]?/;
 const LATER = /^(?:最后|最终|后来|结果)|其实|原来/;
 const SHORTEST_FACT = 5;
-/** "秦墨改成女的", "姐姐更凶一点": for those who are in the story already. */
-const ORDERS =
+/** Asks to change people of the story, and tells nothing new of them: "秦墨改成女的", "姐姐更凶一点". */
+const REQUESTS =
   /这次|主角|讲|[改换删加把让]|更|太|不要|别|重新|多|少|叫|名字|[点些]$|[吗呢吧]$|角色|人物|结局|戏/;
 
-/** "重新写一个大纲", "再来一版", "不要太狗血" */
+/** Asks for another version: "重新写一个大纲", "再来一版", "不要太狗血". */
 const OTHER_VERSION =
   /重新?[写来生做编想]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要(?=[太这那]|$)|不太?(?:满意|喜欢)|没意思|(?<!不)太(?!好|棒|感|喜)/;
-/** "加两集", "少一集", but not "加到八集" */
+/** How many episodes to add, as in "加两集", or to leave out, as in "少一集". "加到八集" names the total instead. */
 const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${NUMBER})集`);
 const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
 const LONGER = /太短|集太少|[更再]?长一?点|多[写加来]?几集/;
 const SHORTER = /太长|集太多|[更再]?短一?点|少几集/;
-/** These are changed where they stand, and not by another outline. */
+/** Parts of a script that are changed one by one, and not with a new outline. */
 const PART =
   /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词|标题|片名|改名|第.{1,3}[集场]/;
 
-/** Reads what somebody wants who asks once more for an outline: the same story, but for what they say. */
+/**
+ * Reads a request for another outline of a script. The story stays the same, unless the user tells a new
+ * one.
+ */
 export function readNextWish(said: string, story: Story): Wish {
   const isNew = NEW_STORY.test(said);
   const request = withoutPraise(said.replace(isNew ? NEW_STORY : BEFORE_STORY, "")).replace(
@@ -86,7 +89,7 @@ export function readNextWish(said: string, story: Story): Wish {
   );
   const wish = {
     ...readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, "")),
-    // "换一个轻松的爱情故事"
+    // The genre is named in words that were removed above: "换一个轻松的爱情故事".
     tale: taleFor(request),
   };
   const { idea: told = "" } = wish;
@@ -109,7 +112,7 @@ export function readNextWish(said: string, story: Story): Wish {
 const isSaidOfText = (told: string) =>
   told.split("，").some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
 
-/** "写一个理发师给全镇人剪头发的故事", "写一个校园故事，主角叫陈小北" */
+/** Whether the request tells a new story: "写一个理发师给全镇人剪头发的故事". */
 function isWholeStory(request: string, { idea = "", names }: Wish, { characters }: Story): boolean {
   const isOfOthers = names.some((name) => name && !characters.some((each) => each.name === name));
   return (
@@ -127,7 +130,7 @@ function isStory(told: string): boolean {
 function refuseUnclear(request: string, { events }: Story): void {
   const count = countFor(request, events.length);
   const isAsked = genreIn(request) || count || OTHER_VERSION.test(request);
-  if (!isAsked || ordersNothing(request))
+  if (!isAsked || requestsNothing(request))
     throw new Refusal(
       422,
       "没看出大纲要怎么写，所以没有改动。可以说：重新写一个大纲，或者：换个故事，讲……",
@@ -136,13 +139,13 @@ function refuseUnclear(request: string, { events }: Story): void {
     throw new Refusal(422, `大纲已经是 ${count} 集了`);
 }
 
-/** What an author adds to a story. */
+/** What the user adds to the present story. */
 interface Addition {
   readonly newcomers?: readonly Character[];
   readonly fact?: string | undefined;
 }
 
-/** The same story with the same people, as another version, another genre or in another length. */
+/** Wishes for the same story with the same people, in another version, genre or length. */
 function retold(request: string, wish: Wish, story: Story, { newcomers = [], fact }: Addition) {
   const tale = genreIn(request) ?? taleOf(story.genre);
   const idea = ideaOf(story.overview);
@@ -153,21 +156,21 @@ function retold(request: string, wish: Wish, story: Story, { newcomers = [], fac
   return {
     tale,
     idea: [idea, fact].filter(Boolean).join("。"),
-    // Only who wants it longer or shorter is content with what happens.
+    // The present plot stays only if the user wants another length.
     plot: plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0],
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
     names,
     characters: [...story.characters, ...newcomers],
     ending: wish.ending,
-    // The idea is told anew.
+    // Events that the idea tells are left out here: the new outline tells them anyway.
     events: story.events.map((event) =>
       ownEventsIn(event).filter((text) => !idea.includes(text.replace(/。$/, ""))),
     ),
   };
 }
 
-/** "重写大纲，加上他老伴，老伴是领舞", "重写大纲，把故事放在四川" */
+/** Reads what the user adds to the story: "重写大纲，加上他老伴", "重写大纲，把故事放在四川". */
 function addedIn(request: string, told: string, story: Story): Addition | undefined {
   const newcomers = newcomersFor(request, story);
   if (newcomers) return newcomers;
@@ -176,23 +179,23 @@ function addedIn(request: string, told: string, story: Story): Addition | undefi
   return fact ? { fact } : undefined;
 }
 
-/** "重写大纲，姐姐其实一直知道": what somebody tells of those who are in the story belongs to it. */
+/** Finds a new fact about the people of the story: "重写大纲，姐姐其实一直知道". */
 function factIn(told: string, { characters }: Story): string | undefined {
   const known = characters.flatMap(({ name, description }) => {
     const [job = ""] = description.split("。");
     return [name, job, job.replace(/^.*的/, "")];
   });
   const isOfThem = LATER.test(told) || known.some((who) => who && told.includes(who));
-  return isOfThem && told.length >= SHORTEST_FACT && !ORDERS.test(told) ? told : undefined;
+  return isOfThem && told.length >= SHORTEST_FACT && !REQUESTS.test(told) ? told : undefined;
 }
 
-/** "加一个奶奶，支持女儿": what she does, and not how she is called. */
+/** What a newcomer does: "奶奶支持女儿" for "加一个奶奶，支持女儿". A name alone is no fact. */
 function factOf(name: string, told: string): string {
   const fact = told.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "").replace(/^[他她它](?!们)/, "");
   return fact && !fact.startsWith(name) ? name + fact : fact;
 }
 
-/** "重写大纲，加上他老伴，老伴是领舞", "要把县太爷放进去" */
+/** Reads newcomers and what they do: "重写大纲，加上他老伴，老伴是领舞", "要把县太爷放进去". */
 function newcomersFor(request: string, { genre, characters }: Story): Addition | undefined {
   const [, added, fact = "", placed = added] = WANTED.exec(request) ?? [];
   if (!placed) return undefined;
@@ -205,14 +208,17 @@ function newcomersFor(request: string, { genre, characters }: Story): Addition |
   return newcomers.length > 0 ? { newcomers, fact: factOf(newcomers[0]!.name, fact) } : undefined;
 }
 
-/** "小满这个角色很好，写成8集吧" is about the length alone. */
+/** Removes praise: "小满这个角色很好，写成8集吧" is about the length alone. */
 const withoutPraise = (text: string) =>
   text
     .split(/(?<=[，。！])/)
     .filter((clause) => !/^(?:praise|wait)$/.test(readTalk(clause, true) ?? ""))
     .join("");
 
-/** 0 where nothing is said of it. "五集太多了，写成三集" names what there is, too. */
+/**
+ * How many episodes the user wants, or 0 if no length is named. "五集太多了，写成三集" also names the present length,
+ * which doesn't count.
+ */
 function countFor(request: string, present: number): number {
   const [more, fewer] = [MORE, FEWER].map((words) => readNumber(words.exec(request)?.[1] ?? ""));
   const counts = countsIn(request);

@@ -93,9 +93,9 @@ it.each([
 
 it.each(["那我写一个六集的吧", "我想把这个故事写成六集的年代剧", "六集，每一集结尾都要留悬念"])(
   "takes “%s” for no part of the story, before or after it",
-  (order) => {
+  (said) => {
     const idea = "邮递员收到一封寄给自己的信";
-    for (const request of [`${order}：${idea}`, `${idea}。${order}`])
+    for (const request of [`${said}：${idea}`, `${idea}。${said}`])
       expect(readWish(request)).toMatchObject({ idea, episodeCount: 6 });
   },
 );

@@ -1,5 +1,5 @@
 import { KIND } from "../people/relations";
-import { GO_AHEAD } from "../requests/ordersNothing";
+import { GO_AHEAD } from "../requests/requestsNothing";
 import type { Character } from "./castFor";
 import { NUMBER, readNumber } from "./numbers";
 import { isPeople, peopleIn } from "./peopleIn";
@@ -12,25 +12,25 @@ import { type Mood, moodIn, MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
   readonly tale: Tale;
-  /** The person's own idea, if there is one, in their words. */
+  /** The user's own idea for a story, if any, in their words. */
   readonly idea: string | undefined;
-  /** What is to happen, if not what suits the idea best. */
+  /** The plot to use, if not the one that suits the idea best. */
   readonly plot?: Tale | undefined;
   readonly title: string | undefined;
   readonly episodeCount: number;
-  /** The hero's name first; an empty one is left to the writer. */
+  /** Names from the request, the hero's first. An empty name is left to the screenwriter. */
   readonly names: readonly string[];
-  /** How it is to end: "结局要圆满". */
+  /** The mood in which the story is to end, as in "结局要圆满". */
   readonly ending?: Mood | undefined;
-  /** What its author wants to happen in each episode. */
+  /** For each episode, the events that the user wrote, which stay. */
   readonly events?: readonly (readonly string[])[];
-  /** Those who are in the story already, and stay. */
+  /** The cast of the present script, which stays. */
   readonly characters?: readonly Character[];
 }
 
 const USUAL_EPISODES = 6;
 
-/** In one outline: the tales have no more turns to tell. */
+/** The most episodes in one outline: the stories have no events for more. */
 export const MOST_EPISODES = 24;
 const SHORTEST_IDEA = 4;
 
@@ -47,28 +47,34 @@ const TITLE =
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
-/** Genres that name no tale: the rest of those in the app's menus, and some that people say. */
+/** Genres without a story of their own: the rest of the app's menus, and some that people name. */
 const OTHER_MANNERS =
   "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|民国|清穿|群像|励志|侦探(?=故事|片|剧|短剧)|狗血|(?:重生|穿越|霸总)文?|(?:末[世日]|修仙|种田|宠|复仇|[爽甜虐])文|(?<=末[世日]|悬疑|言情|[科玄]幻|仙侠)文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
-/** Forms only after a genre: "一卷没拍完的电影" is a thing. */
+/**
+ * Words for a film. Behind an idea, they belong to the request only if a genre comes first: the "电影" in
+ * "一卷没拍完的电影" is a thing.
+ */
 const FILM = "微?电影|[影大短]?片|题材";
 
-/** "你看着办", "希望结尾感人", "不要反派": what is left to the writer, and what is said of the text. */
+/**
+ * Words that leave something to the screenwriter ("你看着办"), and then words of a wish for the text ("希望",
+ * "不要反派").
+ */
 const FREE =
   "要?有笑有泪|要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
   "希望|最好|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
-/** What people say of a text to be written. A clause of nothing else is no part of the story. */
-const ORDER = new RegExp(
+/** Words of a request for a text. A clause that has no others is no part of the story. */
+const REQUEST = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
     "|改(?=成)|[嗯呃]|(?<=[写拍编改做])成|[把将]|这个|重[新写来]|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
   "giu",
 );
 
-/** "不要太悲伤", "前面好笑一点", "最后一集让人想回家吃饭", "适合全家看" */
+/** Says how the story is to be told: "不要太悲伤", "前面好笑一点", "最后一集让人想回家吃饭". */
 const HOW_IT_IS_TOLD = new RegExp(
   "^(?:[^，。]{0,8}(?:不要|别|不能|不用)太[^，。]+|[^，。]{1,8}(?:(?<![早晚])一点儿?|一些|[快慢甜虐爽]点)的?|" +
     "(?:(?:最后|每|第.{1,3})一?集|前面|后面|开头|中间|结尾|结局)[^，。]{0,4}(?:让人|要)[^，。]+|" +
@@ -76,21 +82,21 @@ const HOW_IT_IS_TOLD = new RegExp(
   "u",
 );
 
-/** "不是爱情片啊" */
+/** Rejects a genre: "不是爱情片啊". */
 const OTHER_GENRE = new RegExp(
   `^不(?:是|要|想要)(?:${MANNER})(?:${FILM}|${FORM}|[片剧])?[的啊呀吧，。\\s]*$`,
 );
 
-/** "我有个想法，是这样的": what people say before they begin. */
+/** Announces a story without telling it: "我有个想法，是这样的". */
 const ANNOUNCEMENT =
   /^(?:我?(?:这[里儿]|突然|刚才|脑子里)?(?:有|想到|想了)了?一?个(?:想法|点子|故事|主意|脑洞|题材)|(?:故事|事情|情节)?(?:大概|大致)?(?:是|就)?这样的?|我?(?:是|还是)?个?(?:新手|小白|第一次写.{0,3})|我?(?:不太?会|没)写过?|有没有那种.{2,5}的)[\s\p{P}]*$/u;
-/** "两个女孩谈恋爱的可以写吗" */
+/** Matches "的可以写吗" in "两个女孩谈恋爱的可以写吗". */
 const MAY_BE =
   /的?(?:[这那]种的?|(?:可以|能)写吗|(?:可不可以|能不能)写|行不行|好不好|行吗|可以吗)[？?]*$/;
-/** "那我写一个六集的吧" */
+/** Matches "那我" in "那我写一个六集的吧". */
 const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来帮给随])/;
 
-/** "帮我写一个关于……的故事": what they put around the story itself. */
+/** Matches what stands before the story: "帮我写一个关于" in "帮我写一个关于……的故事". */
 const ASKING = new RegExp(
   `^(?:写写|写一下|讲讲|说说|(?:${PLEASE}){1,4}(?:${WRITE}|讲(?![台师座究话课价相故笑道]))|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}|${COUNTED}))?(?:(?:${SOME})?${COUNT}的?)?` +
     `(?:(?:${SOME}|${COUNT}|的)*(?:关于|有关|about|讲述的?是?|讲(?:的是)?(?![台师座究话课价相故笑道])))?\\s*`,
@@ -98,21 +104,21 @@ const ASKING = new RegExp(
 );
 const atEnd = (words: string) =>
   new RegExp(`(?:${words})(?:[吧呗吗嘛么]|[行好]不[行好])?(?=[\\s\\p{P}]*$)`, "iu");
-/** "写一个讲理发师的故事", "写个讲理发师的" */
+/** Matches "的故事" at the end of "写一个讲理发师的故事". */
 const ASKED = atEnd(`(?<!怎么[^，]{1,8})的(?:${FORM}|剧|题材|类型)?`);
-/** "写一个女孩开面馆，慢慢认识整条街的故事": where the order began some clauses before. */
+/** Matches "的故事" if the request began some clauses before: "写一个女孩开面馆，慢慢认识整条街的故事". */
 const ASKED_BEFORE = atEnd("(?<![讲听说写][^，]*)的(?:短剧|故事)");
-/** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
+/** Matches "的民国悬疑剧" or "的轻喜剧" at the end. With a genre, this is a request even without "写". */
 const ASKED_GENRE = atEnd(
   `的[^的]{0,4}(?:(?:${MANNER})(?:${SORT})?(?:[^的]{0,2}(?:${FORM}|剧)|${FILM})|[喜悲爽]剧)`,
 );
-/** "……写5集", "……的三集短剧", but not "死在第13集" or "只写了三集". */
+/** Matches "写5集" or "的三集短剧" at the end, but not "死在第13集" or "只写了三集". */
 const ASKED_COUNT = atEnd(
   `(?:${PLEASE}|${WRITE}|[一总]?共|大[概约]|[分成拍]|的(?:故事)?){0,4}(?<![第了到]|${NUMBER})` +
     `${COUNT}(?:左右)?(?:的?(?:${MANNER})?(?:${FORM}|剧))?`,
 );
 
-/** "关于养老院的", "跟火星有关": where nothing happens yet. */
+/** Names a subject, of which nothing is told: "关于养老院的", "跟火星有关". */
 const SUBJECT =
   /(?:关于|有关)(\p{Script=Han}{2,4})(?<!的)(?=的|$|[\s\p{P}])|[跟和与](\p{Script=Han}{2,4})(?:有关|相关)/u;
 const LIFE = /^[^，。]{2,8}的[^，。]{0,4}(?:生活|日常|人生|一生|成长|友情|往事)$/;
@@ -127,15 +133,15 @@ const NAMED =
 
 const GIVEN =
   "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡进成迷里中])\\p{Script=Han}(?=\\||$)";
-/** Among words set apart by "|": "林|夏|和", "沈|青|给", "小王", "老|周". */
+/** Finds names in a text whose words are divided by "|": "林|夏" in "林|夏|和", "沈|青" in "沈|青|给". */
 const MENTIONED = new RegExp(
   `(?<=^|\\|)(?:${SURE_SURNAME}(?:${GIVEN}){1,2}|${OTHER_SURNAME}(?:${GIVEN}){2}|[小老]\\|?${SURE_SURNAME}(?=\\||$)|阿\\|?(?![姨爸妈公婆爷哥姐叔伯])\\p{Script=Han}(?=\\||$))`,
   "gu",
 );
 const BEGINS_AS_NAME = new RegExp(`^(?:${SURNAME}|[小老阿])`, "u");
-/** After "修表匠" or "女学霸许诺和" comes a name. */
+/** The position after an occupation, where a name may follow: "修表匠陆平安", "女学霸许诺和江川". */
 const BEHIND = `(?<=(?:${KIND})(?:\\p{Script=Han}{2,3}[和与跟])?)`;
-/** "老张开了三十年公交" has the word "张开" in it. */
+/** Finds "老张" in "老张开了三十年公交", though "张开" is a word, too. */
 const FAMILIAR = new RegExp(
   `(?:(?<=^|[，。])|${BEHIND})[老小]${SURE_SURNAME}(?![子孩人板师头太末])(?=\\p{Script=Han})`,
   "gu",
@@ -143,15 +149,15 @@ const FAMILIAR = new RegExp(
 const PRESENTED = new RegExp(`${BEHIND}(?!${COMMON_WORD})${SURNAME}(?=\\p{Script=Han})`, "gu");
 const SHORT = 12;
 const GIVEN_NAME = new RegExp(`^(\\p{Script=Han}{2}(?=\\||$)|${GIVEN.slice(2)}(?:${GIVEN})?)`, "u");
-/** Each word that a segmenter finds comes with a copy of all that it was given. */
+/** Short pieces for the segmenter, since it copies its whole input for each word that it finds. */
 const CLAUSE = /[^，。！？]{1,200}[，。！？]*/g;
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
-/** Finds in a request, as people write it, what the story is to be. */
+/** Reads a request for a story: its idea, genre, title, length and names. */
 export function readWish(request: string): Wish {
   const text = plainRequest(request);
   const clauses = text.split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
-  const told = ideaIn(clauses.filter((clause) => !isOrder(clause)));
+  const told = ideaIn(clauses.filter((clause) => !isRequest(clause)));
   const subject = SUBJECT.exec(text)?.slice(1).find(Boolean) ?? nounIn(text);
   const isAlone = !told || told === subject || SUBJECT_ALONE.test(told);
   const bare = isAlone
@@ -160,7 +166,7 @@ export function readWish(request: string): Wish {
       ? told
       : "";
   const idea = bare ? aboutSubject(bare.replace(/^一[个位名]/, "")) : told;
-  const title = clauses.filter(isOrder).flatMap((order) => TITLE.exec(order)?.slice(1) ?? []);
+  const title = clauses.filter(isRequest).flatMap((clause) => TITLE.exec(clause)?.slice(1) ?? []);
   return {
     tale: taleFor(request),
     idea,
@@ -171,23 +177,25 @@ export function readWish(request: string): Wish {
   };
 }
 
-/** "我想写失恋", "讲讲消防员的故事" */
+/** The subject, if the request names nothing else: "失恋" in "我想写失恋". */
 function nounIn(text: string): string | undefined {
   const [, noun = ""] = NOUN.exec(text) ?? [];
-  return noun && !isOrder(noun) ? noun : undefined;
+  return noun && !isRequest(noun) ? noun : undefined;
 }
 
 const endingIn = (clause: string): Mood | undefined =>
-  /结局|结尾|最后一集|收尾/.test(clause) && isOrder(clause) ? moodIn(wantedIn(clause)) : undefined;
+  /结局|结尾|最后一集|收尾/.test(clause) && isRequest(clause)
+    ? moodIn(wantedIn(clause))
+    : undefined;
 
-const isOrder = (clause: string) =>
+const isRequest = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
   ANNOUNCEMENT.test(clause) ||
   GO_AHEAD.test(clause) ||
   OTHER_GENRE.test(clause) ||
-  !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
+  !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(REQUEST, ""));
 
-/** Whole sentences, as they were written. */
+/** Joins the clauses that tell the story into whole sentences. */
 function ideaIn(clauses: readonly string[]): string | undefined {
   const isAsked = clauses.some((clause) => clause.replace(ASKING, "") !== clause);
   const told = clauses.map((clause) =>
@@ -202,15 +210,15 @@ function ideaIn(clauses: readonly string[]): string | undefined {
   return idea.length < SHORTEST_IDEA ? undefined : idea;
 }
 
-/** A clause without the order that stands around it. */
+/** Removes the words of the request around a clause of the story. */
 function storyIn(clause: string): string {
   const story = clause.replace(MAY_BE, "").replace(ASKING, "");
   const subject = story.replace(ASKED_COUNT, "").replace(ASKED_GENRE, "");
   if (story === clause) return subject.length < SHORTEST_IDEA ? clause : subject;
   const asked = subject.replace(ASKED, "");
-  // "关于失忆的故事？": what happens is told elsewhere, or not at all.
+  // "关于失忆的故事？" only names a subject. What happens is told in other clauses, or not at all.
   if (asked.length < SHORTEST_IDEA && peopleIn(asked).length === 0) return "";
-  // "写个杯子会说话的故事" counts stories, and "写个女孩开面馆的故事" girls, too.
+  // "个" counts the girl in "写个女孩开面馆的故事", but only the story in "写个杯子会说话的故事".
   const counted = asked
     .replace(/^[个位]/, "一$&")
     .replace(/^一[个位](?=[^，一]+和[^，一]+[，。]?$)/, "")
@@ -220,7 +228,10 @@ function storyIn(clause: string): string {
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
 
-/** "陆平安" of "陆平安收到": a given name is one word of two signs, or one or two of one sign. */
+/**
+ * Finds the name at the beginning of "陆平安收到". The given name is one word of two characters, or one or two
+ * words of one.
+ */
 function nameAt(text: string, surname: string): string {
   const isWord =
     new RegExp(OTHER_SURNAME).test(surname) &&
@@ -238,7 +249,7 @@ function namesIn(text: string, idea = ""): string[] {
   const words = (idea.match(CLAUSE) ?? []).map(wordsOf).join("|");
   const mentioned = (words.match(MENTIONED) ?? [])
     .map((name) => name.replaceAll("|", ""))
-    // "龙王三太子"
+    // "龙王三太子" is no name, though 龙 is a surname.
     .filter((name) => BEGINS_AS_NAME.test(name));
   const familiar = idea.match(FAMILIAR) ?? [];
   const presented = Array.from(idea.matchAll(PRESENTED), ({ 0: surname, index }) =>
@@ -246,12 +257,12 @@ function namesIn(text: string, idea = ""): string[] {
   );
   const known = [...named.map(([, name]) => name!), ...familiar, ...presented, ...mentioned];
   const names = [...new Set(known)].filter(Boolean).slice(0, 4);
-  // A heroine without a name comes before the man who has one.
+  // A heroine without a name comes before the hero who has one.
   const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;
 }
 
-/** The word for a genre says more than any number of things that such stories are about. */
+/** Finds the genre of a request. The genre's own name counts ten times as much as a typical topic. */
 export function taleFor(text: string): Tale {
   const wanted = wantedIn(text);
   const fit = ({ kinds, topics }: Tale) =>
@@ -260,13 +271,16 @@ export function taleFor(text: string): Tale {
   return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
 }
 
-/** The genre that a text names, if any. "剧情" is one, too, but hardly ever meant so. */
+/**
+ * The genre that a text names, if any. "剧情" counts only in words such as "剧情片", since it mostly means the
+ * plot.
+ */
 export const genreIn = (text: string): Tale | undefined =>
   TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
 
 const wantedIn = (text: string) => text.replace(/(?:不[要想是]|别太)[^，。！？\s]+/g, "");
 
-/** As many as the person asks for, which may be more than can be written at once. */
+/** The length that the user asks for, which may be more than one outline can have. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
 
 const countIn = (text: string): number => countsIn(text)[0] ?? 0;

@@ -12,15 +12,18 @@ export interface Moment {
   readonly title: string;
   readonly place: string;
   readonly time: string;
-  /** What happens, in a sentence for the outline. An episode's scenes are found again by it. */
+  /**
+   * What happens, in one sentence for the outline. An episode's description with this sentence leads back
+   * to the scene.
+   */
   readonly gist: string;
   readonly description: string;
-  /** The person's own words, in place of the description. */
+  /** The user's own words for what happens, which replace the description. */
   readonly own?: string;
   readonly lines: readonly Line[];
-  /** The closing picture. */
+  /** What the scene's last picture shows. */
   readonly direction: string;
-  /** The same in other words, for whoever has it written once more. */
+  /** The same scene in other words, used when the user asks for a rewrite. */
   readonly again?: Moment;
 }
 
@@ -31,44 +34,44 @@ export interface Part {
   readonly tags: readonly string[];
 }
 
-/** What happens, and to whom, from the first to the last scene. */
+/** A story from its first to its last scene, and the people in it. */
 export interface Plot {
   readonly titles: readonly string[];
   readonly logline: string;
-  /** Called A, B, C and D in the texts. */
+  /** The people, whom the texts call A, B, C and D. */
   readonly cast: readonly Part[];
   readonly scenes: readonly Moment[];
 }
 
-/** The story that a genre brings along. */
+/** A genre, with a story for users who have no idea of their own. */
 export interface Tale extends Plot {
   readonly genre: string;
   /** Words that name the genre itself. */
   readonly kinds: RegExp;
-  /** Words for what its stories are often about. */
+  /** Words for typical topics of the genre. */
   readonly topics: RegExp;
   readonly isAncient: boolean;
-  /** How its pictures look. */
+  /** The style of the genre's pictures. */
   readonly look: string;
-  /** The idea, for those who bring none of their own. */
+  /** The story's idea, if the user has none. */
   readonly opener: string;
-  /** What the hero does, where, and the thing it all turns on, unless the idea has its own. */
+  /** The hero's occupation, the place and the thing that matters, if the user's idea names none. */
   readonly hero: string;
   readonly place: string;
   readonly thing: string;
 }
 
-/** A kind of scene that fits into any story. */
+/** A kind of scene that fits into any story, such as a funny or a sad one. */
 export interface Mood {
   readonly name: string;
   readonly words: RegExp;
   readonly moments: readonly Moment[];
 }
 
-/** Where a request fits several genres alike, the first is taken; where it fits none, the last. */
+/** If a request fits several genres equally, the first one here is taken. If it fits none, the last is. */
 const GENRES = "历史 奇幻 科幻 悬疑 青春 职场 喜剧 家庭 爱情 剧情".split(" ");
 
-/** The place of scenes that can happen wherever the story is. */
+/** Stands for the story's own place, in scenes that can happen anywhere. */
 export const ANYWHERE = "同一处";
 
 const NEVER = /(?!)/;
@@ -78,7 +81,9 @@ const FEELING =
 
 export const TALES: readonly Tale[] = GENRES.map((genre) => readTale(`tales/${genre}.txt`));
 export const MOODS: readonly Mood[] = readMoods("moments.txt");
-/** What often happens between people. The first of a scene's cast is the one who does it. */
+/**
+ * Scenes of common events, such as a proposal. The first person in the scene's cast is the one who acts.
+ */
 export const OCCASIONS: readonly Mood[] = readMoods("occasions.txt");
 
 export const taleOf = (genre: string): Tale =>
@@ -86,7 +91,7 @@ export const taleOf = (genre: string): Tale =>
 
 export const moodNamed = (name: string): Mood => MOODS.find((mood) => mood.name === name)!;
 
-/** What a text says that happens, where that is known. */
+/** The common event that a text tells, if any. */
 export const occasionIn = (text: string): Mood | undefined =>
   OCCASIONS.find(({ words }) => words.test(text));
 

@@ -19,7 +19,7 @@ export interface Teller {
   scene(moment: Moment, number: number): Draft<Scene>;
 }
 
-/** The cast of a scene that a text tells: first those whom it names, in its order. */
+/** Sorts the cast for a text: first the people whom it names, in the sequence in which it names them. */
 export function playersIn<Someone extends Player>(
   text: string,
   cast: readonly Someone[],
@@ -29,10 +29,10 @@ export function playersIn<Someone extends Player>(
   return cast.toSorted((one, other) => placeOf(one) - placeOf(other));
 }
 
-/** An overview begins with the idea, in a paragraph of its own. */
+/** The idea of a story, which is the first paragraph of its overview. */
 export const ideaOf = (overview: string): string => overview.split("\n")[0]!.replace(/。$/, "");
 
-/** Tells a tale with the names, places and things of one person's idea. */
+/** Fills in the texts of a tale with the names, places and things of the user's idea. */
 export function teller(tale: Tale, idea: string, cast: readonly Player[]): Teller {
   const plot = plotFor(tale, idea);
   const { hero, place = plot.place, thing = plot.thing, city } = premiseOf(idea);

@@ -24,10 +24,13 @@ export interface Outline {
 
 const SCENES_PER_EPISODE = 2;
 
-/** A shorter idea names a subject, and nothing that could happen in a scene. */
+/** A shorter sentence tells nothing that could happen in a scene. */
 const SHORTEST_EVENT = 5;
 
-/** "霸道总裁爱上我": an idea often begins with a title, unless it only presents somebody. */
+/**
+ * Finds a title at the beginning of an idea, such as "霸道总裁爱上我", but not a clause that only presents
+ * somebody.
+ */
 const HEADLINE =
   /^(?:有?一[个位名只家间]|我(?=[爸妈爷奶外姥]))?(?!我|有?一[个位名只家间]|有个|背景|时间|地点|[^，]*(?:时期|年代|年间)，|.*(?:[他她]|[和与]一[个位名只]|[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
 
@@ -36,7 +39,7 @@ const LATER = /^(?:后来|结果|没想到|谁知)/;
 const ENDING = /^(?:最后|最终|终于)/;
 const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:|(?=[他她两]))/g;
 
-/** Before this scene, people don't know each other well enough for quiet moments. */
+/** Quiet scenes come only after this many others: before, people don't know each other well enough. */
 const FIRST_GAP = 3;
 
 /** Writes a story's outline. The same request always gets the same story. */
@@ -73,7 +76,7 @@ export function outlineOf(wish: Wish, seed: string): Outline {
   };
 }
 
-/** What its author tells of each episode, before the scenes of the tale and after them. */
+/** The user's own events for each episode: some come before the tale's scenes, and some after them. */
 function eventsByEpisode(beginning: string, { episodeCount, events: own = [] }: Wish) {
   const told = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
   return Array.from({ length: episodeCount }, (_, index) => {
@@ -91,12 +94,12 @@ function eventsByEpisode(beginning: string, { episodeCount, events: own = [] }: 
 
 const CALLED = `${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)`;
 const NAMED = new RegExp(`${CALLED}(?:，(?=[是被在有想从把因却会爱]))?`, "gu");
-/** "女主叫许诺，男主叫江川，两个人是死对头" */
+/** Matches "女主叫许诺，男主叫江川，两个人" in "女主叫许诺，男主叫江川，两个人是死对头". */
 const BOTH_NAMED = new RegExp(`${CALLED}，${CALLED}(?:，(?:两个?人|[他她]们俩?|俩人))?`, "gu");
-/** "……，男主叫顾北辰": more isn't said of him. */
+/** Matches "，男主叫顾北辰", if nothing more is said of him. */
 const NAME_ALONE = new RegExp(`，${NAMED.source}(?=[。！]|$|，[男女反配])`, "gu");
 
-/** "女主是花店老板" says who the heroine is, and a synopsis how she is called. */
+/** Puts names in place of words such as "女主" and "主角". */
 function namingLeads(idea: string, cast: readonly Character[]): string {
   const [hero = "", partner = ""] = cast.map(({ name }) => name);
   const [heroine = hero, man = partner] = (["女", "男"] as const).map(
@@ -111,14 +114,14 @@ function namingLeads(idea: string, cast: readonly Character[]): string {
       .replace(/男女主角?/g, `${hero}和${partner}`)
       .replace(/女主角?/g, heroine)
       .replace(/男主角?/g, man)
-      // "主角是条狗"
+      // "主角是条狗" stays as it is, if the hero is called "狗狗".
       .replace(new RegExp(`(?:主人公|主角)(?!是.{0,2}${literal(hero.slice(0, 1))})`, "g"), hero)
   );
 }
 
 /**
- * An idea is told sentence by sentence, an episode each; the last one tells the rest. What comes later in
- * the story waits for its second half, and what comes last for its end.
+ * Gives each sentence of an idea an episode of its own; the last episode tells the rest. A sentence that
+ * begins with "后来" waits for the second half, and one with "最后" for the end.
  */
 function eventsOf(idea: string, episodeCount: number) {
   let next = 0;
@@ -134,15 +137,15 @@ function eventsOf(idea: string, episodeCount: number) {
 }
 
 /**
- * Cuts a tale into as many episodes as are wanted. Each ends with a scene of the tale, which leaves
- * something open; where there are many, quieter scenes come between.
+ * Divides a tale into the wanted number of episodes. If there are too few scenes, quieter ones come between
+ * them.
  */
 function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   const { scenes } = tale;
   const gaps = scenes.length - FIRST_GAP;
   const wanted = Math.min(Math.max(count * SCENES_PER_EPISODE - scenes.length, 0), gaps);
   const quiet = quietMoments(tale, dice).slice(0, count > scenes.length ? undefined : wanted);
-  // The last of them comes before the ending.
+  // The last quiet scene comes right before the ending.
   const gapOf = (index: number) =>
     scenes.length - 1 - Math.floor(((quiet.length - 1 - index) * gaps) / quiet.length);
   const steps = scenes.map((scene, gap) => [
@@ -156,7 +159,9 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   ).filter((chapter) => chapter.length > 0);
 }
 
-/** "结局要圆满": with a scene of that kind. None can be sad after a happy one. */
+/**
+ * Ends the story in the wished mood, as in "结局要圆满". A sad ending takes the place of the last, happy scene.
+ */
 function withEnding(chapters: readonly Moment[][], mood?: Mood): readonly Moment[][] {
   const told = new Set(chapters.flat());
   const moment = mood?.moments.find((each) => !told.has(each));
@@ -170,7 +175,7 @@ function quietMoments({ cast, scenes }: Tale, dice: Dice): Moment[] {
   const closeness = cast[1]!.role === "哥哥" ? ["争吵"] : ["争吵", "甜蜜"];
   const calm = ["搞笑", "温暖", "平静"]
     .flatMap((name) => moodNamed(name).moments)
-    // Those that need a place of their own may not fit everywhere: they come last.
+    // Scenes with a place of their own may not fit into the story, so they are used last.
     .map((moment) => ({ moment, rank: dice.roll() + (moment.place === ANYWHERE ? 0 : 1) }))
     .toSorted((one, other) => one.rank - other.rank)
     .map(({ moment }) => moment);

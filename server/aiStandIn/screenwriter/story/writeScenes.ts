@@ -16,13 +16,13 @@ import {
 import { ideaOf, type Player, playersIn, teller } from "./teller";
 import { Told } from "./Told";
 
-/** Scenes that wait for the person's words: the first of the story, and all others. */
+/** The moods whose scenes tell the user's own events: the first event of the story, and all others. */
 const BEGINNING = "开端";
 const OWN = "自定";
 const SHORTEST_TITLE = 2;
 const LONGEST_TITLE = 12;
 
-/** All that the writer has thought up, and how to find it again: by its event, and by its pictures. */
+/** All ready-made scenes, with patterns that find them in a script by their event or their description. */
 const KNOWN = [
   ...[...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ scenes }) => scenes),
   ...[...OCCASIONS, ...MOODS]
@@ -36,7 +36,7 @@ const KNOWN = [
   ),
 }));
 
-/** Whatever the writer has anybody say. */
+/** All lines of the ready-made scenes. */
 const LINES = [...TALES, ...Object.values(IDEA_PLOTS)]
   .flatMap(({ scenes }) => scenes)
   .concat([...OCCASIONS, ...MOODS].flatMap(({ moments }) => moments))
@@ -47,29 +47,29 @@ const LINES_WITH_NAMES = LINES.map(patternOf).filter(({ source }) =>
   source.includes("[^。]{1,60}?"),
 );
 
-/** Somebody's line that the writer thought up, or a part of one. */
+/** Whether a line, or a part of one, comes from a ready-made scene. */
 export const isWritersLine = (words: string): boolean =>
   PLAIN_LINES.includes(words) || LINES_WITH_NAMES.some((pattern) => pattern.test(words));
 
 export interface Chapter {
   readonly genre: string;
   readonly overview: string;
-  /** In the order of their parts. */
+  /** The cast, in the sequence of a tale's parts. */
   readonly cast: readonly Player[];
   readonly title: string;
   readonly description: string;
-  /** What the script's scenes say already. These say it in other words, as long as there are any. */
+  /** The text of the script's scenes. New scenes avoid its words, as long as there are others. */
   readonly told?: string;
 }
 
-/** Something that happens in an episode, as its description says it. */
+/** An event of an episode, in the words of the episode's description. */
 interface Event {
   readonly text: string;
-  /** Only where the writer thought it up. */
+  /** The ready-made scene for the event. Missing if the user thought it up. */
   readonly moment?: Moment;
 }
 
-/** Writes the scenes of one episode: what its description says, whoever wrote that. */
+/** Writes the scenes of an episode, one for each event in its description. */
 export function writeScenes(
   chapter: Chapter,
   told = new Told([chapter.told ?? ""]),
@@ -87,7 +87,7 @@ export function writeScenes(
   });
 }
 
-/** The known scenes that a description tells of, and between them one for each other sentence. */
+/** Splits a description into events: those of ready-made scenes, and one for each other sentence. */
 function eventsIn(description: string): Event[] {
   const found = KNOWN.map(({ moment, gist }) => ({ moment, match: gist.exec(description) }))
     .flatMap(({ moment, match }) =>
@@ -106,11 +106,11 @@ function eventsIn(description: string): Event[] {
   return [...events, ...own(found.at(-1)?.end ?? 0)];
 }
 
-/** What somebody else than the writer says that happens. */
+/** The events in a description that the user wrote, and not the screenwriter. */
 export const ownEventsIn = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ text, moment }) => (moment ? [] : text));
 
-/** What an episode could be called by what happens in it. */
+/** Possible titles for an episode, found in its description. */
 export function titlesFor(description: string): readonly string[] {
   const own = description
     .split(/[，。！？：“”]/)
@@ -118,11 +118,11 @@ export function titlesFor(description: string): readonly string[] {
   return [...new Set([...knownTitlesFor(description), ...own])];
 }
 
-/** Those that the writer has thought up for what happens. */
+/** The titles of the ready-made scenes in a description. */
 export const knownTitlesFor = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
 
-/** Whether a scene tells what a sentence of its episode's description says. */
+/** Whether a scene tells what this sentence of its episode's description says. */
 export const isSceneOf = (sentence: string, { description = "" }: { description?: string }) =>
   description === sentence ||
   KNOWN.some(
@@ -130,7 +130,7 @@ export const isSceneOf = (sentence: string, { description = "" }: { description?
       gist.test(sentence) && pictures.some((picture) => picture.test(description)),
   );
 
-/** What the person thought up happens in their words. */
+/** A scene for an event that the user thought up, described in their own words. */
 export function ownMoment(own: string, told: Told, idea = ""): Moment {
   const isBeginning = idea.startsWith(own.replace(/。$/, ""));
   const fitting = isBeginning ? moodNamed(BEGINNING) : occasionIn(own);
@@ -144,7 +144,7 @@ export function ownMoment(own: string, told: Told, idea = ""): Moment {
   return { ...moment, place: placeIn(own) ?? ANYWHERE, own };
 }
 
-/** Begins with another one for another text. */
+/** Rotates a list by `count`, so that different texts begin with different items. */
 export const turned = <T>(list: readonly T[], count: number): T[] => {
   const start = count % (list.length || 1);
   return [...list.slice(start), ...list.slice(0, start)];

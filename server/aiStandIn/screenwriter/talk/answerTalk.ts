@@ -3,7 +3,7 @@ import { exampleOf } from "../changes/exampleOf";
 import { NUMBER, readNumber } from "../story/numbers";
 import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
-import { isChat, isPlainQuestion, readTalk } from "./readTalk";
+import { isChat, isPlainQuestion, readTalk } from "./smallTalk";
 
 /** How an answer begins. */
 const REPLIES = {
@@ -18,7 +18,7 @@ const REPLIES = {
 };
 const BEGIN = "想写什么故事，说一句就行，比如：讲一个外卖员捡到一封旧信。";
 
-/** What is true of every script. */
+/** Answers about the app and the screenwriter, which are the same for every script. */
 const GENERAL: readonly (readonly [RegExp, string])[] = [
   [
     /(?:一般|通常|写)[^第到了]*[几多]少?集|[几多]少?集.*合适/,
@@ -37,18 +37,21 @@ const GENERAL: readonly (readonly [RegExp, string])[] = [
 ];
 
 const EPISODE = new RegExp(`(?:第\\s*|^(?=\\d))(${NUMBER})\\s*[集话]`);
-/** "王强在哪几集出现了" */
+/** Matches "王强在哪几集出现了". */
 const WHERE = /哪[几些一]?集/;
 const ABOUT_CAST = /都有谁|角色|人物|主角|[男女]主|反派|配角/;
 const ABOUT_END = /结局|结尾|最后/;
 const ABOUT_STORY = /(?:故事|剧本?|这部?|大纲)[^，第]{0,4}[讲说写]的?是?[了的]?(?:什么|啥)/;
 const ABOUT_SCRIPT =
   /[几多]少?[集场]|[写改做](?:完|好了|到)|[没未]写|进度|[片剧]名|标题|叫什么|是什么(?:类型|题材)|讲/;
-/** What the texts tell. They don't say why something happens, or whether it is any good. */
+/**
+ * Questions that the script's texts answer. They don't say why something happens, or whether the story is
+ * good.
+ */
 const TOLD =
   /哪[几些一]?集|都有谁|怎么写的|谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|啥|干|做)|[讲说写]的?(?:是|了)?(?:什么|啥|哪)|[几多]少?[集个场]|[写改做](?:完|好了|到)|没写|写了?没|内容|进度|叫什么|什么(?:类型|题材)|有(?:谁|哪些)|(?:结局|标题|片名)是什么/;
 
-/** Answers somebody who orders nothing, as well as the script can. Gives nothing for any other. */
+/** Answers small talk and questions, as far as the script can tell. Returns nothing for a request. */
 export function answerTalk(text: string, script: AppScript): string | undefined {
   const isBegun = script.episodes.length > 0;
   const talk =

@@ -3,22 +3,22 @@ import { genderOf } from "../people/genderOf";
 import { ANIMAL, RELATION } from "../people/relations";
 import { literal } from "../story/patternOf";
 
-/** "她孙女也写进来", "给他加个弟弟": somebody of whom the talk was before. */
+/** A pronoun at the beginning, which means somebody named earlier in the chat: "她孙女也写进来", "给他加个弟弟". */
 const FIRST =
   /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
-/** "皇后这个人物再坏一点" */
+/** Matches "这个人物" in "皇后这个人物再坏一点", which adds nothing to the name. */
 const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{2})/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 
-/** Puts names in place of "他" and of the short forms of names. */
-export function nameThem(text: string, { characters }: AppScript, former: string): string {
+/** Puts names in place of pronouns and of short names, such as "小冬" for "陈小冬". */
+export function resolveNames(text: string, { characters }: AppScript, former: string): string {
   const people = characters.filter(({ name }) => name);
   if (people.length === 0) return text;
   const named = withKin(withNames(text.replace(THIS_ONE, ""), people), people);
   return withFirst(named, withNames(former, people), people);
 }
 
-/** "林夏她女儿叫小满" */
+/** Turns "林夏她女儿叫小满" into "林夏的女儿叫小满". */
 const withKin = (text: string, people: readonly AppCharacter[]) =>
   text.replace(
     new RegExp(
@@ -28,14 +28,14 @@ const withKin = (text: string, people: readonly AppCharacter[]) =>
     "$1的$2",
   );
 
-/** Whoever says "她" first means the one of whom the talk was before. */
+/** Puts a name in place of a pronoun at the beginning: that of the person named last in the chat. */
 const withFirst = (text: string, talk: string, people: readonly AppCharacter[]): string =>
-  text.replace(FIRST, (said, order: string, pronoun: string, of: string) => {
+  text.replace(FIRST, (said, before: string, pronoun: string, of: string) => {
     const name = lastIn(talk, people, pronoun);
-    return name ? order + name + (of || KIN.test(text.slice(said.length)) ? "的" : "") : said;
+    return name ? before + name + (of || KIN.test(text.slice(said.length)) ? "的" : "") : said;
   });
 
-/** Who was named last of those whom a pronoun can mean. */
+/** The name that was mentioned last, among the people whom the pronoun can mean. */
 const lastIn = (said: string, people: readonly AppCharacter[], pronoun: string) =>
   people
     .filter((person) => said.includes(person.name!) && fits(person, pronoun))
@@ -49,7 +49,7 @@ function fits(person: AppCharacter, pronoun: string): boolean {
 
 const GENDERS: Readonly<Record<string, string>> = { 他: "男", 她: "女" };
 
-/** "小冬" of "陈小冬", where nobody else is called so. */
+/** Completes "小冬" to "陈小冬", if nobody else in the cast is called so. */
 function withNames(text: string, people: readonly AppCharacter[]): string {
   const names = people.flatMap(({ name = "" }) => (name.length === 3 ? name : []));
   return names.reduce((said, name) => {

@@ -13,14 +13,14 @@ const OF_OTHERS = [
 
 export const isOpponent = (part: string): boolean => OPPONENT.test(part);
 
-/** What a newcomer is like of whom the author says nothing. */
-export function untoldOf(part: string, dice: Dice): string {
+/** Invents traits for a newcomer whom the user hasn't described. */
+export function inventTraits(part: string, dice: Dice): string {
   if (ANIMAL.test(part)) return OF_ANIMAL;
   return isOpponent(part) ? OF_OPPONENT : dice.pick(OF_OTHERS);
 }
 
-/** It makes way for what the author says later. */
-export const withoutUntold = (description: string): string =>
+/** Removes invented traits once the user describes the person. */
+export const withoutInventedTraits = (description: string): string =>
   [OF_ANIMAL, OF_OPPONENT, ...OF_OTHERS].reduce(
     (left, text) => left.replace(text, ""),
     description,
