@@ -7,13 +7,13 @@ import {
   track,
 } from "./analytics";
 import { getHomeDivisionList } from "./divisions";
-import { fetchGetuiConfig, initHome } from "./push";
+import { fetchGetuiConfig, reportPushIds } from "./push";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
 afterEach(() => setAnalyticsPublicParams(() => ({})));
 
-it("tells with each event what holds for the app, unless the event knows better", () => {
+it("adds the app-wide parameters to each event, unless the event has its own", () => {
   setAnalyticsPublicParams(() => ({ app: "1.0", page: "home" }));
   const event = { eventName: "like", publicParams: { page: "post", event_ts: 5 } };
   expect(resolveEventTrackParams(event)).toEqual({
@@ -42,8 +42,8 @@ it("reports periods of use that belong to the person", async () => {
 });
 
 it("binds the device for pushes, and hands out the push account", async () => {
-  await initHome({ geTuiCid: "cid", vendorToken: { vendor: "honor", token: "t" } });
-  await expect(initHome({})).rejects.toThrow("提交的内容有误");
+  await reportPushIds({ geTuiCid: "cid", vendorToken: { vendor: "honor", token: "t" } });
+  await expect(reportPushIds({})).rejects.toThrow("提交的内容有误");
   expect(await fetchGetuiConfig()).toMatchObject({ appKey: expect.stringMatching(/^\w{32}$/) });
 });
 

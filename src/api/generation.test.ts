@@ -4,12 +4,12 @@ import {
   generateImage,
   generateVideo,
   getAimodelStatus,
-  getLimitConfig,
-  getLimitConfigAll,
-  getUserLimitImage,
-  getUserLimitVideo,
+  getModels,
+  getModelsWithRetired,
+  getImageCost,
+  getVideoCost,
   type ImageRun,
-  LimitType,
+  ModelType,
   type VideoRun,
 } from "./generation";
 import { getPointsRecord } from "./points";
@@ -43,7 +43,7 @@ const VIDEO: VideoRun = {
   watermark: true,
 };
 
-const names = async (models: ReturnType<typeof getLimitConfig>) =>
+const names = async (models: ReturnType<typeof getModels>) =>
   (await models).map((model) => model.text("nameId"));
 /** Waits for the end of a task. */
 const endOf = (taskNumber: string) =>
@@ -56,7 +56,7 @@ const balance = async () => (await getPointsRecord(1, 1)).items[0]!.lastQuota;
 
 it("makes pictures for the price it named, which then are the person's", async () => {
   const before = await balance();
-  const cost = await getUserLimitImage(IMAGE.model, IMAGE.taskCount);
+  const cost = await getImageCost(IMAGE.model, IMAGE.taskCount);
   const taskNumber = await generateImage(IMAGE, decided());
   expect(await balance()).toBe(before - cost * 100);
   expect(await getAimodelStatus(taskNumber)).toMatchObject({ state: "running", results: [] });
@@ -71,7 +71,7 @@ it("makes pictures for the price it named, which then are the person's", async (
 });
 
 it("makes a video of the shape asked for", async () => {
-  const cost = await getUserLimitVideo(VIDEO.duration, VIDEO.model, VIDEO.resolution);
+  const cost = await getVideoCost(VIDEO.duration, VIDEO.model, VIDEO.resolution);
   expect(cost).toBeGreaterThan(0);
   const taskNumber = await generateVideo(VIDEO, decided());
   expect(await endOf(taskNumber)).toMatchObject({
@@ -109,7 +109,7 @@ it("pays once for a submission whose reply was lost", async () => {
   expect(await balance()).toBe(after);
 });
 
-it("says what is missing when the points don't reach", async () => {
+it("says how many points are needed when there are too few", async () => {
   await server.endAllowance(await server.signIn(2));
   const run = { ...VIDEO, duration: 10, resolution: "1080p" };
   let failure: unknown;
@@ -144,9 +144,9 @@ it.each([
 });
 
 it("offers models for both kinds, and retired ones only for older posts", async () => {
-  expect(await names(getLimitConfig(LimitType.video))).toContain(VIDEO.model);
-  expect(await names(getLimitConfig(LimitType.image))).not.toContain("moying-image-1");
-  expect(await names(getLimitConfigAll(LimitType.image))).toContain("moying-image-1");
+  expect(await names(getModels(ModelType.video))).toContain(VIDEO.model);
+  expect(await names(getModels(ModelType.image))).not.toContain("moying-image-1");
+  expect(await names(getModelsWithRetired(ModelType.image))).toContain("moying-image-1");
   await server.fail({ path: "/api/v1/config/limit", status: 500 });
-  await expect(getLimitConfig(LimitType.image)).rejects.toThrow();
+  await expect(getModels(ModelType.image)).rejects.toThrow();
 });

@@ -23,7 +23,7 @@ export function shareLoginWithTabs(): void {
 
 async function takeUpLogin(): Promise<void> {
   const owner = ownerOfPages();
-  await session.restoreV2AccessToken();
+  await session.restore();
   if (belongToAnother(owner)) window.location.replace("/");
   else if (session.isAuthenticated) leaveLogin();
 }

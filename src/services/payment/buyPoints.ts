@@ -1,8 +1,8 @@
 import { ApiError } from "../../api/ApiError";
 import {
   getActivePackages,
-  getNimboH5PayUrl,
-  getNimboWxAppPayParams,
+  orderPoints,
+  orderPointsInApp,
   type PayMethod,
   type RechargePackage,
 } from "../../api/orders";
@@ -40,10 +40,10 @@ function purchaseOf(chosen: RechargePackage): Purchase {
 
 async function orderPackage(ruleId: number, method: PayMethod, once: string): Promise<Bill> {
   if (method === "wechat") {
-    const parameters = await getNimboWxAppPayParams(ruleId, once);
+    const parameters = await orderPointsInApp(ruleId, once);
     return { orderId: parameters.orderId, open: () => weChat.pay(parameters) };
   }
-  const { orderId, url, amount } = await getNimboH5PayUrl(ruleId, once);
+  const { orderId, url, amount } = await orderPoints(ruleId, once);
   return { orderId, amount, open: () => UrlOpen.openUrl(url) };
 }
 
