@@ -19,7 +19,7 @@ async function choose(page: Page, script: string, path: string): Promise<void> {
   await page.addScriptTag({ content: `${script}; var sentBytes = 0;` });
   await page.evaluate(() => {
     document.body.innerHTML = '<input type="file">';
-    return uploads.session.restore();
+    return uploads.session.restoreV2AccessToken();
   });
   await page.locator("input").setInputFiles(path);
 }

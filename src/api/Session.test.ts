@@ -21,7 +21,7 @@ beforeEach(async () => {
 /** The session of an app that starts again on the same device. */
 async function restarted(): Promise<Session> {
   const next = new Session();
-  await next.restore();
+  await next.restoreV2AccessToken();
   return next;
 }
 

@@ -98,7 +98,7 @@ export class Session {
   }
 
   /** Continues with the login that is stored on the device, from the last run or from another tab. */
-  restore(): Promise<void> {
+  restoreV2AccessToken(): Promise<void> {
     return this.#changes.run(STORE_KEY, async () => {
       const [login] = await Promise.all([readLogin(), hostedLogin.restore()]);
       this.become(login);

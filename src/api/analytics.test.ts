@@ -7,7 +7,7 @@ import {
   track,
 } from "./analytics";
 import { getHomeDivisionList } from "./divisions";
-import { fetchGetuiConfig, reportPushIds } from "./push";
+import { fetchGetuiConfig, initHome } from "./push";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
@@ -42,8 +42,8 @@ it("reports periods of use that belong to the person", async () => {
 });
 
 it("binds the device for pushes, and hands out the push account", async () => {
-  await reportPushIds({ geTuiCid: "cid", vendorToken: { vendor: "honor", token: "t" } });
-  await expect(reportPushIds({})).rejects.toThrow("提交的内容有误");
+  await initHome({ geTuiCid: "cid", vendorToken: { vendor: "honor", token: "t" } });
+  await expect(initHome({})).rejects.toThrow("提交的内容有误");
   expect(await fetchGetuiConfig()).toMatchObject({ appKey: expect.stringMatching(/^\w{32}$/) });
 });
 

@@ -4,10 +4,10 @@ import {
   generateImage,
   generateVideo,
   getAimodelStatus,
-  getModels,
-  getModelsWithRetired,
-  getImageCost,
-  getVideoCost,
+  getLimitConfig,
+  getLimitConfigAll,
+  getUserLimitImage,
+  getUserLimitVideo,
   type ImageRun,
   ModelType,
   type VideoRun,
@@ -43,7 +43,7 @@ const VIDEO: VideoRun = {
   watermark: true,
 };
 
-const names = async (models: ReturnType<typeof getModels>) =>
+const names = async (models: ReturnType<typeof getLimitConfig>) =>
   (await models).map((model) => model.text("nameId"));
 /** Waits for the end of a task. */
 const endOf = (taskNumber: string) =>
@@ -56,7 +56,7 @@ const balance = async () => (await getPointsRecord(1, 1)).items[0]!.lastQuota;
 
 it("makes pictures for the price it named, which then are the person's", async () => {
   const before = await balance();
-  const cost = await getImageCost(IMAGE.model, IMAGE.taskCount);
+  const cost = await getUserLimitImage(IMAGE.model, IMAGE.taskCount);
   const taskNumber = await generateImage(IMAGE, decided());
   expect(await balance()).toBe(before - cost * 100);
   expect(await getAimodelStatus(taskNumber)).toMatchObject({ state: "running", results: [] });
@@ -71,7 +71,7 @@ it("makes pictures for the price it named, which then are the person's", async (
 });
 
 it("makes a video of the shape asked for", async () => {
-  const cost = await getVideoCost(VIDEO.duration, VIDEO.model, VIDEO.resolution);
+  const cost = await getUserLimitVideo(VIDEO.duration, VIDEO.model, VIDEO.resolution);
   expect(cost).toBeGreaterThan(0);
   const taskNumber = await generateVideo(VIDEO, decided());
   expect(await endOf(taskNumber)).toMatchObject({
@@ -144,9 +144,9 @@ it.each([
 });
 
 it("offers models for both kinds, and retired ones only for older posts", async () => {
-  expect(await names(getModels(ModelType.video))).toContain(VIDEO.model);
-  expect(await names(getModels(ModelType.image))).not.toContain("moying-image-1");
-  expect(await names(getModelsWithRetired(ModelType.image))).toContain("moying-image-1");
+  expect(await names(getLimitConfig(ModelType.video))).toContain(VIDEO.model);
+  expect(await names(getLimitConfig(ModelType.image))).not.toContain("moying-image-1");
+  expect(await names(getLimitConfigAll(ModelType.image))).toContain("moying-image-1");
   await server.fail({ path: "/api/v1/config/limit", status: 500 });
-  await expect(getModels(ModelType.image)).rejects.toThrow();
+  await expect(getLimitConfig(ModelType.image)).rejects.toThrow();
 });

@@ -52,22 +52,26 @@ export interface GenerationResult {
 }
 
 /** The models on offer, each with its settings. */
-export async function getModels(type: ModelType): Promise<readonly RecordReader[]> {
+export async function getLimitConfig(type: ModelType): Promise<readonly RecordReader[]> {
   return fetchModels("/api/v1/config/limit", type);
 }
 
-/** Like `getModels`, plus retired ones, for making an older post's picture or video again. */
-export async function getModelsWithRetired(type: ModelType): Promise<readonly RecordReader[]> {
+/** Like `getLimitConfig`, plus retired ones, for making an older post's picture or video again. */
+export async function getLimitConfigAll(type: ModelType): Promise<readonly RecordReader[]> {
   return fetchModels("/api/v1/config/limit/all", type);
 }
 
 /** The price of pictures, in whole points. */
-export function getImageCost(model: string, taskCount: number): Promise<number> {
+export function getUserLimitImage(model: string, taskCount: number): Promise<number> {
   return fetchCost("/api/v1/user/limit/image", { model, task_num: taskCount });
 }
 
 /** The price of a video, in whole points. */
-export function getVideoCost(duration: number, model: string, resolution: string): Promise<number> {
+export function getUserLimitVideo(
+  duration: number,
+  model: string,
+  resolution: string,
+): Promise<number> {
   return fetchCost("/api/v1/user/limit/video", { model, duration, resolution });
 }
 

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import {
   getActivePackages,
-  orderMembership,
+  getH5PayUrl,
   getMembership,
-  orderPoints,
-  orderPointsInApp,
+  getNimboH5PayUrl,
+  getNimboWxAppPayParams,
   getOrderStatus,
 } from "./orders";
 import { useTestServer } from "./testServer";
@@ -24,9 +24,9 @@ async function press(label: string, url: string): Promise<string> {
 it("gives the points once, when the order is paid on its page", async () => {
   const before = await getAvailableQuotaPoints();
   const { points, price } = (await getActivePackages()).find(({ ruleId }) => ruleId === 1)!;
-  const { orderId, url, amount } = await orderPoints(1, "order");
+  const { orderId, url, amount } = await getNimboH5PayUrl(1, "order");
   expect(amount).toBe(price);
-  expect(await orderPoints(1, "order")).toMatchObject({ orderId });
+  expect(await getNimboH5PayUrl(1, "order")).toMatchObject({ orderId });
   expect(await getOrderStatus(orderId)).toBe("pending");
   expect(await getAvailableQuotaPoints()).toBe(before);
 
@@ -41,22 +41,22 @@ it("gives the points once, when the order is paid on its page", async () => {
 });
 
 it("never takes money for an order that was cancelled", async () => {
-  const { orderId, url } = await orderPoints(1, "cancelled");
+  const { orderId, url } = await getNimboH5PayUrl(1, "cancelled");
   expect(await press("取消支付", url)).toContain("订单已取消");
   await fetch(`${url}/confirm`, { method: "POST" });
   expect(await getOrderStatus(orderId)).toBe("cancelled");
 });
 
 it("sells the newcomers' package once, even when it was ordered twice", async () => {
-  const [one, other] = [await orderPoints(0, "one"), await orderPoints(0, "other")];
+  const [one, other] = [await getNimboH5PayUrl(0, "one"), await getNimboH5PayUrl(0, "other")];
   await press("确认支付", one.url);
   expect(await getOrderStatus(other.orderId)).toBe("cancelled");
   expect((await getActivePackages()).map(({ type }) => type)).not.toContain(2);
-  await expect(orderPoints(0, "third")).rejects.toThrow("首次充值仅限一次");
+  await expect(getNimboH5PayUrl(0, "third")).rejects.toThrow("首次充值仅限一次");
 });
 
 it("starts the membership that was chosen, with its payment", async () => {
-  const { url, amount } = await orderMembership("enterprise", "quarter", "paypal", "vip");
+  const { url, amount } = await getH5PayUrl("enterprise", "quarter", "paypal", "vip");
   expect(amount).toBe(1398);
   expect(await getMembership()).toEqual({ tier: "free" });
   await press("确认支付", url);
@@ -66,7 +66,7 @@ it("starts the membership that was chosen, with its payment", async () => {
 });
 
 it("orders points for the payment app, and refuses a reply without an order id", async () => {
-  const parameters = await orderPointsInApp(1, "app");
+  const parameters = await getNimboWxAppPayParams(1, "app");
   expect(await getOrderStatus(parameters.orderId)).toBe("pending");
 
   const data = {
@@ -79,7 +79,7 @@ it("orders points for the payment app, and refuses a reply without an order id",
   };
   const fetched = vi.spyOn(globalThis, "fetch");
   fetched.mockResolvedValueOnce(Response.json({ order_id: "a", data }, { status: 201 }));
-  expect(await orderPointsInApp(1, "app")).toMatchObject({ orderId: "a", timestamp: 3 });
+  expect(await getNimboWxAppPayParams(1, "app")).toMatchObject({ orderId: "a", timestamp: 3 });
   fetched.mockResolvedValueOnce(Response.json({ data }));
-  await expect(orderPointsInApp(1, "app")).rejects.toThrow("下单失败");
+  await expect(getNimboWxAppPayParams(1, "app")).rejects.toThrow("下单失败");
 });

@@ -65,7 +65,7 @@ export async function getActivePackages(): Promise<readonly RechargePackage[]> {
 }
 
 /** Orders a package of points, to be paid in the browser. */
-export async function orderPoints(ruleId: number, once: string): Promise<PayLink> {
+export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<PayLink> {
   const options = { body: { rule_id: ruleId }, once };
   const record = flattened(await requestReply("POST", "/api/v1/order/nimbo/h5/url", options));
   return { orderId: required(record, "order_id"), ...readPayPage(record) };
@@ -75,7 +75,7 @@ export async function orderPoints(ruleId: number, once: string): Promise<PayLink
  * Orders a membership, to be paid in the browser. Only a reply with an amount proves that the server knows
  * the tier and period. Otherwise no `orderId` is given, since only the page shows what is sold.
  */
-export async function orderMembership(
+export async function getH5PayUrl(
   tier: PaidTier,
   period: BillingPeriod,
   method: PayMethod,
@@ -89,7 +89,10 @@ export async function orderMembership(
 }
 
 /** Orders a package of points, to be paid in the payment app. */
-export async function orderPointsInApp(ruleId: number, once: string): Promise<WeChatPayParameters> {
+export async function getNimboWxAppPayParams(
+  ruleId: number,
+  once: string,
+): Promise<WeChatPayParameters> {
   const options = { body: { rule_id: ruleId }, once };
   const record = flattened(await requestReply("POST", "/api/v1/order/app/wxpay", options));
   const timestamp = Number(required(record, "timestamp", "time_stamp", "timeStamp"));

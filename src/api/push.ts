@@ -20,7 +20,7 @@ export interface GetuiClientCredentials {
 }
 
 /** Tells the server where this device gets its pushes. */
-export async function reportPushIds({ geTuiCid, vendorToken }: PushIds): Promise<void> {
+export async function initHome({ geTuiCid, vendorToken }: PushIds): Promise<void> {
   const body = {
     ge_tui_cid: geTuiCid,
     push_token: vendorToken?.token,

@@ -37,7 +37,7 @@ const CHORES_AFTER_MS = 3000;
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
-  const opening = Promise.all([GStorage.init(), session.restore()]);
+  const opening = Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
   await Promise.all([offerRetryIfStuck(opening), prefetchSharedPage()]);
   await followSettings();
   shareLoginWithTabs();

@@ -23,7 +23,7 @@ export function shareLoginWithTabs(): void {
 
 async function takeUpLogin(): Promise<void> {
   const owner = ownerOfPages();
-  await session.restore();
+  await session.restoreV2AccessToken();
   if (belongToAnother(owner)) window.location.replace("/");
   else if (session.isAuthenticated) leaveLogin();
 }

@@ -1,8 +1,8 @@
 import {
   generateImage,
   generateVideo,
-  getImageCost,
-  getVideoCost,
+  getUserLimitImage,
+  getUserLimitVideo,
   type ImageRun,
   type VideoRun,
 } from "../api/generation";
@@ -129,8 +129,8 @@ export function videoJob(
 /** In whole points. */
 export function priceOf({ kind, run }: GenerationJob): Promise<number> {
   return kind === "image"
-    ? getImageCost(run.model, run.taskCount)
-    : getVideoCost(run.duration, run.model, run.resolution);
+    ? getUserLimitImage(run.model, run.taskCount)
+    : getUserLimitVideo(run.duration, run.model, run.resolution);
 }
 
 /** Pays for the run and begins it. Gives the number of its task. */

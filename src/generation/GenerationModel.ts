@@ -1,4 +1,4 @@
-import { getModels, getModelsWithRetired, ModelType } from "../api/generation";
+import { getLimitConfig, getLimitConfigAll, ModelType } from "../api/generation";
 import { readList, RecordReader } from "../kernel/RecordReader";
 
 export type WorkKind = keyof typeof ModelType;
@@ -62,7 +62,7 @@ export async function loadModels(
   kind: WorkKind,
   { forPost = false } = {},
 ): Promise<readonly GenerationModel[]> {
-  const fetch = forPost ? getModelsWithRetired : getModels;
+  const fetch = forPost ? getLimitConfigAll : getLimitConfig;
   const models = (await fetch(ModelType[kind])).flatMap((record) => readModel(record) ?? []);
   // A picture model may come without ratios. It gets those of the first model that has some.
   const ratios = models.find((model) => model.ratios.all.length > 0)?.ratios;

@@ -13,7 +13,7 @@ import { generateImage, generateVideo } from "../api/generation";
 import { resetPasswordBySms, sendPhoneSms } from "../api/login";
 import { doDraw } from "../api/lottery";
 import { updateMessageConfig } from "../api/messages";
-import { orderPoints } from "../api/orders";
+import { getNimboH5PayUrl } from "../api/orders";
 import { exchange } from "../api/points";
 import { plainFile } from "../api/testPlainFile";
 import * as market from "../api/scriptMarket";
@@ -81,7 +81,7 @@ const WRITES: Readonly<Record<string, () => Promise<unknown>>> = {
     generateShotImages({ sceneId: id, shotNumber: 1, visualDescription: "海", ratio: "1:1" }, once),
   generateVideo: () =>
     generateVideo({ ...run, resolution: "720p", duration: 5, ratio: "1:1" }, once),
-  orderPoints: () => orderPoints(1, once),
+  getNimboH5PayUrl: () => getNimboH5PayUrl(1, once),
   "a like": () => likes.flip(id, post, {}),
   "a like of a comment": () => commentLikes.flip(id, { postId: id }),
   postUserInfoChange: () => postUserInfoChange({ name: "林晚" }),

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { orderMembership } from "../api/orders";
+import { getH5PayUrl } from "../api/orders";
 import { useTestServer } from "../api/testServer";
 import { ownMembership } from "./ownMembership";
 import { activateMembership } from "./paidMemberships";
@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers());
 it("makes a member of whoever's order is confirmed, and of nobody else", async () => {
   await server.signIn(0);
   await ownMembership.refresh();
-  const { orderId = "", url } = await orderMembership("pro", "month", "wechat", "first");
+  const { orderId = "", url } = await getH5PayUrl("pro", "month", "wechat", "first");
   await orderTracker.follow(orderId, { term: { tier: "pro", months: 1 } });
   await orderTracker.check(orderId);
   expect(ownMembership).toMatchObject({ isKnown: true, tier: "free" });

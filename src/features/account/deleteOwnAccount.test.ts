@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { orderMembership, orderPoints } from "../../api/orders";
+import { getH5PayUrl, getNimboH5PayUrl } from "../../api/orders";
 import { session } from "../../api/Session";
 import { useTestServer } from "../../api/testServer";
 import { getAvailableQuotaPoints } from "../../api/users";
@@ -22,7 +22,7 @@ async function ask(): Promise<string | undefined> {
 
 it("asks with the points and the membership that go, or says that it can't find out", async () => {
   await server.signIn(1);
-  const orders = [orderMembership("pro", "month", "alipay", "vip"), orderPoints(1, "points")];
+  const orders = [getH5PayUrl("pro", "month", "alipay", "vip"), getNimboH5PayUrl(1, "points")];
   for (const { url } of await Promise.all(orders))
     await fetch(`${url}/confirm`, { method: "POST" });
   const points = await getAvailableQuotaPoints();

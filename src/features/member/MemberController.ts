@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { type BillingPeriod, orderMembership } from "../../api/orders";
+import { type BillingPeriod, getH5PayUrl } from "../../api/orders";
 import { ownMembership } from "../../services/ownMembership";
 import { pay } from "../../services/payment/pay";
 import type { Purchase } from "../../services/payment/Purchase";
@@ -65,7 +65,7 @@ function purchaseOf(tier: SoldTier, period: BillingPeriod): Purchase {
     methods: ["wechat", "alipay", "paypal"],
     gain: gainOf(tier),
     async order(method, once) {
-      const { orderId, url, amount } = await orderMembership(id, period, method, once);
+      const { orderId, url, amount } = await getH5PayUrl(id, period, method, once);
       const term = { tier: id, months: MONTHS[period] };
       return { orderId, amount, term, open: () => UrlOpen.openUrl(url) };
     },

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { orderPoints } from "../../api/orders";
+import { getNimboH5PayUrl } from "../../api/orders";
 import { useTestServer } from "../../api/testServer";
 import { orderTracker } from "../../services/payment/orderTracker";
 import { RechargeCenterController } from "./RechargeCenterController";
@@ -13,7 +13,7 @@ it("no longer sells the first package once word of its payment has come", async 
   await expect.poll(() => center.firstRecharge).toBeDefined();
   center.select(center.firstRecharge!);
 
-  const { orderId, url } = await orderPoints(center.selected!.ruleId, "first");
+  const { orderId, url } = await getNimboH5PayUrl(center.selected!.ruleId, "first");
   await fetch(`${url}/confirm`, { method: "POST" });
   await orderTracker.check(orderId);
   await expect.poll(() => center.firstRecharge).toBeUndefined();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { orderMembership, orderPoints } from "../../api/orders";
+import { getH5PayUrl, getNimboH5PayUrl } from "../../api/orders";
 import { useTestServer } from "../../api/testServer";
 import { ownBalance } from "../ownBalance";
 import { openOrders, orderTracker } from "./orderTracker";
@@ -16,7 +16,7 @@ beforeEach(async () => {
   await ownBalance.refresh();
   bills = [];
   payment = new Payment(9.9, async (once) => {
-    const { orderId, url } = await orderPoints(HUNDRED_POINTS, once);
+    const { orderId, url } = await getNimboH5PayUrl(HUNDRED_POINTS, once);
     const open = () => bills.push(url) > 0;
     return { orderId, open };
   });
@@ -57,7 +57,7 @@ it("takes up the order whose answer was lost, and places a new one after a cance
 });
 
 it("leaves it to the person whether to pay another price than the one shown", async () => {
-  const { orderId } = await orderPoints(HUNDRED_POINTS, "dearer");
+  const { orderId } = await getNimboH5PayUrl(HUNDRED_POINTS, "dearer");
   const open = () => bills.push(orderId) > 0;
   const dearer = new Payment(9.9, async () => ({ orderId, amount: 12.9, open }));
   dearer.onOpen();
@@ -76,7 +76,7 @@ it.each([
   payment = new Payment(999, async (once) => {
     const reply = Response.json({ data: { ...order, pay_url } });
     vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
-    const { orderId, url } = await orderMembership("pro", "year", "alipay", once);
+    const { orderId, url } = await getH5PayUrl("pro", "year", "alipay", once);
     return { orderId, open: () => bills.push(url) > 0 };
   });
   payment.onOpen();

@@ -1,8 +1,8 @@
 import { ApiError } from "../../api/ApiError";
 import {
   getActivePackages,
-  orderPoints,
-  orderPointsInApp,
+  getNimboH5PayUrl,
+  getNimboWxAppPayParams,
   type PayMethod,
   type RechargePackage,
 } from "../../api/orders";
@@ -40,10 +40,10 @@ function purchaseOf(chosen: RechargePackage): Purchase {
 
 async function orderPackage(ruleId: number, method: PayMethod, once: string): Promise<Bill> {
   if (method === "wechat") {
-    const parameters = await orderPointsInApp(ruleId, once);
+    const parameters = await getNimboWxAppPayParams(ruleId, once);
     return { orderId: parameters.orderId, open: () => weChat.pay(parameters) };
   }
-  const { orderId, url, amount } = await orderPoints(ruleId, once);
+  const { orderId, url, amount } = await getNimboH5PayUrl(ruleId, once);
   return { orderId, amount, open: () => UrlOpen.openUrl(url) };
 }
 

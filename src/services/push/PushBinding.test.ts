@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { reportPushIds } from "../../api/push";
+import { initHome } from "../../api/push";
 import { Scope } from "../../kernel/Scope";
 import { PushBinding } from "./PushBinding";
 
@@ -12,7 +12,7 @@ const { session } = await vi.hoisted(async () => {
 });
 vi.mock("../../api/Session", () => ({ session }));
 vi.mock("../../api/push", () => ({
-  reportPushIds: vi.fn(),
+  initHome: vi.fn(),
   fetchGetuiConfig: async () => ({ appKey: "key", appSecret: "secret" }),
 }));
 
@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   reports = [];
   answer = async () => {};
-  vi.mocked(reportPushIds).mockImplementation(() => {
+  vi.mocked(initHome).mockImplementation(() => {
     reports.push(session.currentUser?.id);
     return answer();
   });

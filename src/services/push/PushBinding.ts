@@ -1,4 +1,4 @@
-import { reportPushIds } from "../../api/push";
+import { initHome } from "../../api/push";
 import { isFresh, now } from "../../kernel/clock";
 import { Scope } from "../../kernel/Scope";
 import { followPerson } from "../followPerson";
@@ -45,7 +45,7 @@ export class PushBinding {
       // One after the other: a late report for the former account would bind the device to it again.
       await this.lastRequest;
       if (attempt.ended) return;
-      const request = reportPushIds(ids);
+      const request = initHome(ids);
       this.lastRequest = request.catch(() => {});
       await request;
       this.boundAt = now();

@@ -81,7 +81,7 @@ describe("a newcomer's calls", () => {
     expect(first).toBe(hostedLogin.currentSession?.access_token);
 
     vi.advanceTimersByTime(2 * HOUR_MS);
-    await session.restore();
+    await session.restoreV2AccessToken();
     const renewals = vi.spyOn(hostedLogin, "signIn");
     await Promise.all([call(), call()]);
     expect(renewals).toHaveBeenCalledOnce();
