@@ -1,6 +1,6 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/** A call that failed. The message is for the person who reads it. */
+/** A failed call, with a message that can be shown to the person. */
 export class ApiError extends Error {
   override readonly name = "ApiError";
 
@@ -14,24 +14,26 @@ export class ApiError extends Error {
   }
 }
 
-/** No server answered, and the message says so. */
+/** The API gave no answer: the phone is offline, the call timed out, or a proxy answered in its place. */
 export class NetworkError extends ApiError {}
 
-/** An answer was lost, and nobody could be asked whether the deed has counted. */
+/** The answer was lost, and the server couldn't be asked whether the change took effect. */
 export class UnclearError extends ApiError {
   constructor() {
     super("未能确认是否成功，请检查网络后重试");
   }
 }
 
-/** The line or the server has trouble, and the same call may succeed later. */
+/** Whether the same call may succeed later, because only the network or the server has trouble. */
 export function isPassing(failure: unknown): boolean {
   return failure instanceof NetworkError || (failure instanceof ApiError && isTrouble(failure));
 }
 
 const isTrouble = ({ status = 0 }: ApiError) => status >= 500;
 
-/** How a server answers a call that it doesn't have. One that has it may mean a missing thing by 404. */
+/**
+ * Whether the server seems to lack this call. A 404 can also mean that just the requested record is missing.
+ */
 export function isUnknownCall(failure: unknown): boolean {
   return failure instanceof ApiError && (failure.status === 404 || failure.status === 405);
 }
@@ -40,7 +42,7 @@ export function isUnknownCall(failure: unknown): boolean {
 export const isOfDeleted = (reply: unknown): boolean =>
   isRecord(reply) && reply.error === "user_banned";
 
-/** The first text with something in it that a reply gives under its usual keys. */
+/** The first non-empty error text in a reply. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";
   const texts = [reply.error_msg, reply.message, reply.detail, reply.error];
@@ -53,23 +55,26 @@ export function errorText(reply: unknown): string {
 }
 
 /**
- * What to show for any failure, alone or after what has failed. A message without a Chinese word comes
- * from a library or the browser, and helps nobody here.
+ * The text to show for a failure. A message without Chinese comes from a library or the browser and wouldn't
+ * help the person: then `otherwise` is shown.
  */
 export function messageOf(failure: unknown, otherwise = "请稍后重试"): string {
   const message = failure instanceof Error ? failure.message : "";
   return /\p{Script=Han}/u.test(message) ? message : otherwise;
 }
 
-/** What has failed, and why. Where nobody knows whether it has, that alone. */
+/** Says what has failed, and why. An `UnclearError` is shown alone, since the action may have succeeded. */
 export const explain = (failed: string, failure: unknown): string =>
   failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
-/** Whether the API itself lacks what was asked for. A gateway's page says 404 too, of whatever is there. */
+/**
+ * Whether the API says that the requested record doesn't exist. A gateway also answers 404, but without JSON,
+ * and that proves nothing.
+ */
 export const isGone = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 404 && isRecord(failure.reply);
 
-/** Gives nothing where a look found nothing. What is to be deleted needs `deleteSurely`. */
+/** Turns "not found" into undefined, for calls that read. Deletions use `deleteSurely` instead. */
 export function passIfGone(failure: unknown): undefined {
   if (!isGone(failure)) throw failure;
 }

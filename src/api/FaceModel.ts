@@ -1,16 +1,16 @@
 import { RecordReader } from "../kernel/RecordReader";
 import { ImmutableRecord } from "./scripts/ImmutableRecord";
 
-/** A set of pictures of one person, whose look generated shots can keep. */
+/** Pictures of one person, by which the AI gives this person the same face in every shot. */
 export class FaceModel extends ImmutableRecord {
   readonly id: string = "";
-  /** Who made it. */
+  /** The id of the maker. */
   readonly userId: string = "";
   readonly name: string = "";
   readonly description: string = "";
   readonly tags: readonly string[] = [];
   readonly imageUrls: readonly string[] = [];
-  /** Whether it is on offer in the face market. */
+  /** Whether the face is on offer in the face market. */
   readonly isPublic: boolean = false;
   /** In yuan. */
   readonly price: number = 0;
@@ -25,7 +25,7 @@ export class FaceModel extends ImmutableRecord {
     Object.assign(this, fields);
   }
 
-  /** Throws on what is no face. */
+  /** Throws on a record without an id or an owner. */
   static fromMap(record: RecordReader): FaceModel {
     const [id, userId] = [record.filledText("id"), record.filledText("user_id", "userId")];
     if (!id || !userId) throw new TypeError("A face needs an id and an owner");

@@ -6,12 +6,12 @@ import { onServersReturn } from "../platform/serversReturn";
 import { environment } from "./environment";
 
 const STORE_KEY = "hostedLogin";
-/** Begins the keys of sessions that have ended here, until the service has heard of it. */
+/** Key prefix of sessions that were signed out here, and that the service has yet to end. */
 const ENDED = "ended login ";
 const TIMEOUT_MS = 15_000;
 
-/** What one client remembers. It lies on the device only while it is the session that counts. */
-class Memory {
+/** Storage for one client. It is written to the device only while the client holds the current session. */
+class ClientStorage {
   readonly #values: Map<string, string>;
   #isKept = false;
 
@@ -43,50 +43,53 @@ class Memory {
   }
 }
 
-interface Membership {
-  readonly memory: Memory;
+interface Connection {
+  readonly storage: ClientStorage;
   client?: Promise<GoTrueClient> | undefined;
 }
 
-/** A person whom the service knows, and who isn't yet the one signed in here. */
+/** A sign-in that the service has accepted. The device keeps its former session until `establish` is called. */
 export interface HostedSignIn {
   readonly user: User;
   readonly accessToken: string;
-  /** When that runs out, in milliseconds since 1970 by this device's clock. */
+  /** When the access token expires, in milliseconds since 1970 by the server's clock. */
   readonly expiresAt: number;
-  /** Signs them in on this device, in place of whoever was. */
+  /** Makes this the device's session, in place of the former one. */
   establish(): Promise<void>;
 }
 
 /**
- * The hosted login service, which knows people's identities and linked accounts.
- * Its client is loaded when first needed: a start doesn't wait for it.
+ * The hosted login service, which knows people's identities and linked accounts. Its client library is loaded
+ * when first needed, so that the app's start doesn't wait for it.
  */
 class HostedLogin {
-  #current: Membership = { memory: new Memory() };
+  #current: Connection = { storage: new ClientStorage() };
 
-  /** Who is signed in with the service, without asking it. */
+  /** The current session, read from storage without asking the service. */
   get currentSession(): Session | undefined {
-    const text = this.#current.memory.getItem(STORE_KEY);
+    const text = this.#current.storage.getItem(STORE_KEY);
     return text ? (JSON.parse(text) as Session) : undefined;
   }
 
-  /** Takes up the session that the device keeps. */
+  /** Continues with the session that is stored on the device. */
   async restore(): Promise<void> {
-    const memory = new Memory(await secureStore.read(STORE_KEY));
-    this.#current.memory.release();
-    this.#current = { memory };
+    const storage = new ClientStorage(await secureStore.read(STORE_KEY));
+    this.#current.storage.release();
+    this.#current = { storage };
   }
 
   client(): Promise<GoTrueClient> {
-    const { memory } = this.#current;
-    return clientOf(this.#current, () => load({ storageKey: STORE_KEY, storage: memory }));
+    const { storage } = this.#current;
+    return clientOf(this.#current, () => load({ storageKey: STORE_KEY, storage }));
   }
 
-  /** Signs in with a refresh token, such as the app's own login gives. Sign-ins side by side don't touch each other. */
+  /**
+   * Signs in with a refresh token, such as the app's own login gives. Each sign-in has a client of its own,
+   * so that overlapping ones can't mix.
+   */
   async signIn(token: string): Promise<HostedSignIn> {
-    const memory = new Memory();
-    const client = await load({ storageKey: STORE_KEY, storage: memory });
+    const storage = new ClientStorage();
+    const client = await load({ storageKey: STORE_KEY, storage });
     const { data, error } = await client.refreshSession({ refresh_token: token });
     if (error) throw error;
     if (!data.session) throw new Error("登录失败，请稍后重试");
@@ -95,19 +98,22 @@ class HostedLogin {
       accessToken: data.session.access_token,
       expiresAt: now() + data.session.expires_in * 1000,
       establish: async () => {
-        this.#current.memory.release();
-        this.#current = { memory, client: Promise.resolve(client) };
-        await memory.keep();
+        this.#current.storage.release();
+        this.#current = { storage, client: Promise.resolve(client) };
+        await storage.keep();
       },
     };
   }
 
-  /** Forgets the session at once. The service is told as soon as it can be, if need be by the next start. */
+  /**
+   * Forgets the session at once. The service is told in the background, and again at the next start if that
+   * fails.
+   */
   async signOut(): Promise<void> {
-    const { memory } = this.#current;
-    const session = memory.getItem(STORE_KEY);
-    memory.release();
-    this.#current = { memory: new Memory() };
+    const { storage } = this.#current;
+    const session = storage.getItem(STORE_KEY);
+    storage.release();
+    this.#current = { storage: new ClientStorage() };
     await Promise.all([
       session && secureStore.write(ENDED + crypto.randomUUID(), session),
       secureStore.delete(STORE_KEY),
@@ -115,47 +121,52 @@ class HostedLogin {
     this.endFormer();
   }
 
-  /** Tells the service which sessions have ended here, until it has heard. */
+  /**
+   * Has the service end the sessions that were signed out here. On failure tries again once a server answers.
+   */
   readonly endFormer = (): void => {
     const ending = secureStore.keys(ENDED).then((places) => Promise.all(places.map(end)));
     ending.catch(() => onServersReturn(this.endFormer));
   };
 
-  /** A client that keeps nothing, for someone who isn't a member yet. Whoever is signed in stays so. */
-  strangersClient(): Promise<GoTrueClient> {
+  /** A client that stores nothing, so that a registration doesn't replace the current session. */
+  registrationClient(): Promise<GoTrueClient> {
     return load({ storageKey: "registration", persistSession: false });
   }
 }
 
-/** Fails if the service couldn't be told. Its client then still holds the session, perhaps renewed. */
+/**
+ * Has the service end a stored session. On failure stores it again, as the client may have renewed its
+ * tokens.
+ */
 async function end(place: string): Promise<void> {
-  const memory = new Memory(await secureStore.read(place));
-  memory.release();
-  const client = await load({ storageKey: STORE_KEY, storage: memory });
+  const storage = new ClientStorage(await secureStore.read(place));
+  storage.release();
+  const client = await load({ storageKey: STORE_KEY, storage });
   const { error } = await client.signOut({ scope: "local" });
-  const session = memory.getItem(STORE_KEY);
+  const session = storage.getItem(STORE_KEY);
   if (!session) return secureStore.delete(place);
   await secureStore.write(place, session);
   throw error;
 }
 
-/** One client for each membership; a failed attempt is made again. */
+/** Makes the connection's client once. After a failure the next call tries again. */
 function clientOf(
-  membership: Membership,
+  connection: Connection,
   make: () => Promise<GoTrueClient>,
 ): Promise<GoTrueClient> {
-  membership.client ??= make().catch((failure: unknown) => {
-    membership.client = undefined;
+  connection.client ??= make().catch((failure: unknown) => {
+    connection.client = undefined;
     throw failure;
   });
-  return membership.client;
+  return connection.client;
 }
 
-/** The service has answered that the token no longer holds. */
+/** Whether the service has answered that the token is no longer valid. */
 export const isTokenRefused = (failure: unknown): boolean =>
   isRecord(failure) && [400, 401, 403].includes(Number(failure.status));
 
-/** Fetches the client's code. */
+/** Loads the client library. */
 export const loadHostedLogin = () => import("@supabase/auth-js");
 
 async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient> {
@@ -165,9 +176,9 @@ async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient
     headers: { apikey: environment.authPublicKey },
     fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
     detectSessionInUrl: false,
-    // The address that leads back from another service then holds a code and no token.
+    // With PKCE, the redirect back from another service carries a one-time code and no token.
     flowType: "pkce",
-    // Whoever needs its access token renews it then.
+    // No timer is needed: `Session` renews the access token before a call.
     autoRefreshToken: false,
     ...storage,
   });

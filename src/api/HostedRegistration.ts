@@ -1,6 +1,7 @@
 import type { AuthError, GoTrueClient } from "@supabase/auth-js";
-import { presetAvatars } from "./presetAvatars";
 import { hostedLogin } from "./HostedLogin";
+
+const PRESET_AVATARS = 12;
 
 export interface NewMember {
   phone: string;
@@ -8,20 +9,23 @@ export interface NewMember {
   name: string;
 }
 
-/** Makes an account with the hosted login. Nobody is signed in before the phone's owner has given the code. */
+/** Creates an account with the hosted login service. Nobody is signed in until the SMS code is verified. */
 export class HostedRegistration {
   private loading: Promise<GoTrueClient> | undefined;
   private pending: NewMember | undefined;
   private isVerified = false;
 
-  /** Sends a code, which stands for these details: whoever else asks with the same number gets another. */
+  /**
+   * Sends an SMS code that confirms exactly these details. Another sign-up with the same number gets another
+   * code.
+   */
   async signUp(member: NewMember): Promise<void> {
     const client = await this.client();
     const { phone, password, name } = member;
     const { data, error } = await client.signUp({
       phone,
       password,
-      options: { channel: "sms", data: { name, avatar_url: presetAvatars.pickOne() } },
+      options: { channel: "sms", data: { name, avatar_url: pickAvatar() } },
     });
     throwIf(error);
     if (!data.user) throw new Error("注册失败，请检查手机号是否正确");
@@ -47,8 +51,8 @@ export class HostedRegistration {
   }
 
   /**
-   * For a page that is left before the code was typed. Signs out, since some services sign people in as soon
-   * as they sign up.
+   * To be called when the page is left. Signs out if no code was verified, since some services sign people in
+   * as soon as they sign up.
    */
   async abandon(): Promise<void> {
     if (this.isVerified) return;
@@ -62,7 +66,7 @@ export class HostedRegistration {
   }
 
   private client(): Promise<GoTrueClient> {
-    this.loading ??= hostedLogin.strangersClient().catch((failure: unknown) => {
+    this.loading ??= hostedLogin.registrationClient().catch((failure: unknown) => {
       this.loading = undefined;
       throw failure;
     });
@@ -72,4 +76,9 @@ export class HostedRegistration {
 
 function throwIf(error: AuthError | null): void {
   if (error) throw error;
+}
+
+/** One of the pictures that a new account may start with. */
+function pickAvatar(): string {
+  return `/media/art/person-${1 + Math.floor(Math.random() * PRESET_AVATARS)}.svg?w=240&h=240`;
 }

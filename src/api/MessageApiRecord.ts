@@ -3,7 +3,7 @@ import { MESSAGE_PARTS, MESSAGE_PLACES, type MessagePlace } from "./messagePlace
 
 type Source = Readonly<Record<string, unknown>>;
 
-/** One notice. Missing texts are empty. */
+/** One notice, such as a like or a system message. Missing texts are empty. */
 export interface MessageApiRecord {
   readonly id: string;
   /** A `MESSAGE_TYPES` number. */
@@ -13,11 +13,11 @@ export interface MessageApiRecord {
   readonly content: string;
   /** The long text of a system or activity notice. */
   readonly details: string;
-  /** Who acted. */
+  /** The person who liked, followed or commented. */
   readonly userId: string;
   readonly userName: string;
   readonly avatarUrl: string;
-  /** Whether the reader follows them, where the server tells. */
+  /** Whether the reader follows the person who acted; undefined if the server doesn't say. */
   readonly isFollowed?: boolean | undefined;
   readonly postId: string;
   readonly coverUrl: string;
@@ -25,7 +25,7 @@ export interface MessageApiRecord {
   readonly linkUrl: string;
   readonly linkName: string;
   readonly createdAt?: Date;
-  /** As it came, for what only the comment list reads. */
+  /** The server's own record, for the few places that need further fields. */
   readonly raw: Source;
 }
 
@@ -40,7 +40,7 @@ export const MESSAGE_TYPES = {
   activity: 7,
 } as const;
 
-/** Finds its way through the messages of every generation of servers. */
+/** Reads a notice, whose fields have other names and places in each version of the server. */
 export function readMessageApiRecord(record: RecordReader): MessageApiRecord {
   const raw = record.source;
   const parts = mapValues(MESSAGE_PARTS, (names) => names.map((name) => raw[name]).find(isRecord));
@@ -52,7 +52,7 @@ export function readMessageApiRecord(record: RecordReader): MessageApiRecord {
 
   return {
     id: record.filledText("message_id", "msg_id", "id") ?? "",
-    messageType: found.integer("messageType") || untoldType(record),
+    messageType: found.integer("messageType") || guessType(record),
     title: text("title"),
     content: text("content"),
     details: detailsOf(record) || text("content"),
@@ -89,7 +89,7 @@ function findIn(source: Source = {}, names: readonly string[]): unknown {
   return names.map((name) => source[name]).find(isFilled);
 }
 
-/** An object's own values come before those further in. */
+/** Searches an object's own values before the nested ones. */
 function findAnywhere(source: object, names: readonly string[]): unknown {
   const own = Object.entries(source).find(
     ([name, value]) => names.includes(name.trim().toLowerCase()) && isFilled(value),
@@ -107,7 +107,7 @@ function isFilled(value: unknown): boolean {
   return typeof value !== "object" && String(value ?? "").trim() !== "";
 }
 
-/** The ids that a link to a post names: ".../post/12?comment_id=3". */
+/** The ids of the post and the comment in a link such as ".../post/12?comment_id=3". */
 function idsInLink(link: unknown): Source {
   const url = String(link ?? "").trim();
   if (!URL.canParse(url, "app://app")) return {};
@@ -120,8 +120,8 @@ function idsInLink(link: unknown): Source {
   };
 }
 
-/** Old comment messages don't tell their type: those that answer a comment are replies. */
-function untoldType(record: RecordReader): number {
+/** Old messages lack a type. Those with a comment are comments or, if they answer another one, replies. */
+function guessType(record: RecordReader): number {
   const hasComment = record.value("comment_id", "to_comment_id", "to_comment_info") !== undefined;
   if (!isRecord(record.value("post_info")) || !hasComment) return MESSAGE_TYPES.postLike;
   const answered =

@@ -2,7 +2,7 @@ import { isRecord, readList, RecordReader } from "../kernel/RecordReader";
 import { itemsIn } from "./itemsIn";
 import { MESSAGE_TYPES, type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
 
-/** The names under which a reply counts each type. */
+/** The names under which a reply gives the unread count of each message type. */
 const COUNT_NAMES = {
   post_like: MESSAGE_TYPES.postLike,
   post_favorite: MESSAGE_TYPES.postFavorite,
@@ -19,7 +19,10 @@ export class MessageHomeSnapshot {
   private readonly counts = new Map<number, number>();
   private readonly latest = new Map<number, MessageApiRecord>();
 
-  /** A reply lists messages with counts, or has the counts by name, or both: then the names hold. */
+  /**
+   * A reply has the counts in its listed messages, under `COUNT_NAMES`, or both. The named ones take
+   * precedence.
+   */
   constructor(reply: unknown) {
     for (const message of readList(itemsIn(reply), readMessageApiRecord)) this.take(message);
     const named = new RecordReader(reply);

@@ -1,16 +1,16 @@
 import type { RecordReader } from "../kernel/RecordReader";
 
-/** What a list shows of somebody. Missing texts are empty. */
+/** A person as shown in lists. Missing texts are empty. */
 export interface Person {
   readonly id: string;
   readonly name: string;
   readonly avatarUrl: string;
   readonly bio: string;
-  /** Whether the signed-in person followed them when this was loaded; `follows` knows it since. */
+  /** Whether the signed-in person followed this one at the time of loading. `follows` has the current state. */
   readonly isFollowed?: boolean | undefined;
 }
 
-/** Somebody of whom perhaps only the id is known. */
+/** A person of whom only the id is certain to be known. */
 export type KnownPerson = Pick<Person, "id"> & Partial<Person>;
 
 const IDS = ["user_id", "userid", "id", "be_user_id", "followed_user_id", "follower_id"];

@@ -1,11 +1,11 @@
 declare const plain: unique symbol;
 
 /**
- * A file that tells nothing but what it shows or plays: not where, when or with what it was made. Calls that
- * take a file along take one of these, and only `src/upload/withoutNotes.ts` gives it.
+ * A file without metadata such as place, time or camera. Calls accept only such files for upload, and only
+ * `src/upload/withoutNotes.ts` makes them.
  */
 export type PlainFile = File & { readonly [plain]: true };
 
-/** What a server is told of its name. Cameras write the time there, and people more than that. */
+/** A random name for the upload, as the real one may hold the time of a photo or something private. */
 export const plainNameOf = ({ name }: PlainFile): string =>
   `${crypto.randomUUID()}.${name.split(".").at(-1)}`;

@@ -25,7 +25,7 @@ async function restarted(): Promise<Session> {
   return next;
 }
 
-/** What the server says to whoever still has a token. */
+/** The status of a call that is made with this token. */
 async function statusOf(token = ""): Promise<number> {
   const headers = { Authorization: `Bearer ${token}` };
   return (await fetch(`${environment.apiRootUrl}/api/v1/user/info`, { headers })).status;
@@ -38,7 +38,7 @@ it("is there again after a restart, until the person logs out", async () => {
   expect((await restarted()).isAuthenticated).toBe(false);
 });
 
-it("ends once when several calls find it expired, and counts as no sign-out", async () => {
+it("ends only once when several calls find it expired, and without a sign-out", async () => {
   const signedOut = vi.fn();
   const stop = session.signOuts.listen(signedOut);
   await server.expire(await server.signIn());
@@ -51,7 +51,7 @@ it("ends once when several calls find it expired, and counts as no sign-out", as
   stop();
 });
 
-it("leaves the pages to whoever's login ran out, until somebody else comes or they sign out", async () => {
+it("keeps the pages for a person whose login expired, until they sign out or somebody else signs in", async () => {
   await server.expire(await server.signIn(0));
   const lost = vi.fn();
   const stop = session.onOwnerChange(lost);
@@ -75,7 +75,7 @@ it("goes on as long as it is used at least once a month", async () => {
   await expect(getMessageHome()).rejects.toMatchObject({ status: 401 });
 });
 
-it("is renewed where a token has run out that still holds by the phone's clock", async () => {
+it("is renewed when the server calls a token expired that is valid by the phone's clock", async () => {
   const { phone } = SAMPLE_PEOPLE[0];
   await session.signInHosted(await loginWithPassword(phone, SAMPLE_PASSWORD));
   server.pass(DAY_MS / 2);
@@ -101,7 +101,7 @@ it("stays as it was when the hosted login refuses", async () => {
   expect((await restarted()).currentUser?.phone).toBe(phone);
 });
 
-it("belongs to the last of two sign-ins that overlap, in both its halves", async () => {
+it("belongs to the later of two overlapping sign-ins, and so does the hosted login", async () => {
   await server.fail({ path: "/auth/v1/token", delay_ms: 300 });
   const people = SAMPLE_PEOPLE.slice(0, 2);
   const [first, last] = await Promise.all(
@@ -126,7 +126,7 @@ it("ends on the device at once, and on the server as soon as that can be told", 
   expect(await statusOf(token)).toBe(200);
 
   await server.signIn();
-  // As the next start does.
+  // The app does this at its next start.
   hostedLogin.endFormer();
   await vi.waitFor(async () => expect(await statusOf(token)).toBe(401));
   expect(await statusOf(session.getAccessToken())).toBe(200);
@@ -145,7 +145,7 @@ it.each([
   expect(signedOut.mock.calls).toEqual(leaving);
   await vi.waitFor(async () => expect(await statusOf(former)).toBe(401));
 
-  // Another tab may hear of that from the server first.
+  // Another tab may learn from the server first that the former login has ended.
   await tab.endLogin(former);
   expect((await restarted()).getAccessToken()).toBe(session.getAccessToken());
 });

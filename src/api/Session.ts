@@ -16,9 +16,9 @@ export interface SessionUser {
 }
 
 interface Login {
-  /** The app's own, or else the hosted login's access token. */
+  /** The app's own token, or else the hosted login's access token. */
   readonly token: string;
-  /** When the hosted login's token runs out, in milliseconds since 1970. The app's own never does. */
+  /** When the hosted login's token expires, in milliseconds since 1970. Unset for the app's own token. */
   readonly expiresAt?: number;
   readonly user: SessionUser;
 }
@@ -26,34 +26,37 @@ interface Login {
 type Bearer = Omit<Login, "user">;
 
 const STORE_KEY = "session";
-/** A token must still hold when its call arrives. */
+/** Tokens are renewed this long before they expire, so that they are still valid when the call arrives. */
 const RENEW_AHEAD_MS = 60_000;
-/** Without a network the login service's client tries for half a minute. No call waits that long. */
+/**
+ * How long a call waits for a new token. Offline, the login service's client goes on trying for half a
+ * minute.
+ */
 const RENEWAL_WAIT_MS = 5000;
 
 /**
- * Who is signed in. The app's own token and the hosted login come and go together.
- * Whoever keeps something personal follows `onPersonChange`.
+ * Who is signed in. The app's own login and the hosted one begin and end together. Code that caches personal
+ * data drops it in `onPersonChange`.
  */
 export class Session {
   private current: Login | undefined = undefined;
   /**
-   * Whose pages are open. They stay somebody's own after their login ran out, until they sign out or
-   * somebody else signs in.
+   * The person whose pages are open. Unlike `currentUser`, this outlasts an expired login, until a sign-out
+   * or until somebody else signs in.
    */
   ownerId: string | undefined = undefined;
-  /** Somebody has to log in before what they asked for. */
+  /** Sent when a guest does something that needs a login, or when a call finds the login expired. */
   readonly loginRequests = new Broadcast<void>();
   /**
-   * Somebody leaves this device, by their id: they sign out, or somebody else signs in. After a login that ran
-   * out they will be back.
+   * Sent with a person's id when they sign out or somebody else signs in. Not sent when a login expires,
+   * since its person will be back.
    */
   readonly signOuts = new Broadcast<string>();
-  /** The account that was signed in is deleted. */
+  /** Sent when the signed-in account has been deleted. */
   readonly deletions = new Broadcast<void>();
-  /** The device now keeps another login, or none. */
+  /** Sent when the login stored on the device has changed, so that other tabs follow. */
   readonly storeChanges = new Broadcast<void>();
-  /** Changes to what lies on the device, one after the other. */
+  /** Runs changes to the stored login one after the other. */
   readonly #changes = new KeyedQueue();
   #latestSignIn = 0;
   readonly #renewals = new Map<Login, Promise<string>>();
@@ -74,7 +77,7 @@ export class Session {
     return this.current?.token;
   }
 
-  /** The token for a call that is made now, renewed first if it is running out. */
+  /** The token for a call that is made now, renewed first if it is about to expire. */
   async getLiveAccessToken(): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
@@ -83,7 +86,10 @@ export class Session {
     return token;
   }
 
-  /** Gives another token in the place of one that has run out, though by the phone's clock it hadn't. */
+  /**
+   * Renews a token that the server calls expired although the phone's clock doesn't. Gives undefined if there
+   * is no newer one.
+   */
   async renewRefused(refusedToken: string): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || login.token !== refusedToken) return undefined;
@@ -91,7 +97,7 @@ export class Session {
     return token && token !== refusedToken ? token : undefined;
   }
 
-  /** Takes up the login that the device keeps, from the last run or from another tab. */
+  /** Continues with the login that is stored on the device, from the last run or from another tab. */
   restoreV2AccessToken(): Promise<void> {
     return this.#changes.run(STORE_KEY, async () => {
       const [login] = await Promise.all([readLogin(), hostedLogin.restore()]);
@@ -99,20 +105,20 @@ export class Session {
     });
   }
 
-  /** Fetches what a login will need, while the person types. */
+  /** Loads the login service's client library while the person is still typing. */
   prepareSignIn(): void {
     bestEffort(loadHostedLogin());
   }
 
   /**
-   * Signs in with the token that a login call gave. On failure whoever was signed in stays so. Of two
-   * sign-ins under way, the one begun last counts.
+   * Signs in with the token that a login call gave. If that fails, the former person stays signed in. Of two
+   * overlapping sign-ins the later one wins.
    */
   signIn(token: string, signal?: AbortSignal): Promise<void> {
     return this.beginLogin(token, () => ({ token }), signal);
   }
 
-  /** As `signIn`, for somebody who has registered with the hosted login and has no token of the app's own. */
+  /** Like `signIn`, for a person who has registered with the hosted login and has no token of the app's own. */
   signInHosted(refreshToken: string, signal?: AbortSignal): Promise<void> {
     return this.beginLogin(refreshToken, hostedBearer, signal);
   }
@@ -125,7 +131,7 @@ export class Session {
     this.requireLogin();
   }
 
-  /** For somebody whose account is deleted, however this device has learned of it. */
+  /** Signs out the person whose account was deleted, on this device or on another. */
   leaveDeleted(): void {
     if (!this.isAuthenticated) return;
     void this.logout();
@@ -140,8 +146,8 @@ export class Session {
   }
 
   /**
-   * For a login that the server has ended: whoever logs in again finds all that they hadn't sent yet. Leaves the
-   * device's login alone if that isn't the one with `refusedToken`: this tab has yet to hear of it.
+   * Ends the login without sending `signOuts`, so that the person finds all unsent words after the next
+   * login. A stored login with another token than `refusedToken` stays: another tab has just signed in.
    */
   async endLogin(refusedToken?: string): Promise<void> {
     this.become(undefined);
@@ -153,22 +159,25 @@ export class Session {
     this.storeChanges.send();
   }
 
-  /** For a tap that only members can make: whether somebody is signed in. A guest is asked to log in. */
+  /** Tells whether somebody is signed in, and asks a guest to log in. For taps that need a login. */
   requireLogin(): boolean {
     if (!this.isAuthenticated) this.loginRequests.send();
     return this.isAuthenticated;
   }
 
   /**
-   * For what goes on after the login: whether somebody is signed in, once a guest has logged in or gone
-   * back. `next` is where a login leads.
+   * Opens the login page for a guest, and waits until it closes. Tells whether somebody is signed in then.
+   * `next` is the tab that a login leads to.
    */
   async login(next: HomeVisit = {}): Promise<boolean> {
     if (!this.isAuthenticated) await loginPage.open(next);
     return this.isAuthenticated;
   }
 
-  /** Throws, with `advice`, unless it is this person who is signed in: requests go out as whoever is. */
+  /**
+   * Throws unless this person is still signed in: requests go out with the current person's token. `advice`
+   * says in the message what to do next.
+   */
   insistOn(personId: string | undefined, advice: string): void {
     if (this.currentUser?.id === personId) return;
     throw new ApiError(this.isAuthenticated ? `账号已切换，${advice}` : "请先登录");
@@ -185,7 +194,7 @@ export class Session {
     );
   }
 
-  /** Calls `listener` when the pages of whoever opened them are theirs no more. */
+  /** Calls `listener` when the open pages no longer belong to the person who opened them. */
   onOwnerChange(listener: () => void): () => void {
     return reaction(
       () => this.ownerId,
@@ -204,7 +213,7 @@ export class Session {
       signal?.throwIfAborted();
       if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
       const login = { ...bearerOf(hosted), user: { id: hosted.user.id, phone: hosted.user.phone } };
-      // The server hears that the former login has ended.
+      // Has the server end the former login, too.
       await hostedLogin.signOut();
       await keep(login, hosted);
       this.sendOff(login.user.id);
@@ -220,7 +229,7 @@ export class Session {
     return Promise.race([renewal, pause(RENEWAL_WAIT_MS)]).catch(() => undefined);
   }
 
-  /** Where the service refuses, the old token stays: the API's refusal of it ends the login. */
+  /** If the service refuses, the old token stays: the API will refuse it as well, and that ends the login. */
   private async renew(login: Login): Promise<string> {
     const refreshToken = hostedLogin.currentSession?.refresh_token;
     if (!refreshToken) return login.token;
@@ -229,7 +238,7 @@ export class Session {
       await this.#changes.run(STORE_KEY, async () => {
         if (this.current !== login) return;
         const renewed = { ...login, ...hostedBearer(hosted) };
-        // Before anything is waited for: a logout meanwhile has the last word.
+        // Set before anything is awaited, so that a logout in the meantime isn't undone.
         this.become(renewed);
         await keep(renewed, hosted);
         this.storeChanges.send();
@@ -241,7 +250,7 @@ export class Session {
     }
   }
 
-  /** Has the device forget whoever is signed in, unless the newcomer is the same person. */
+  /** Sends `signOuts` for the current person, unless the newcomer is the same one. */
   private sendOff(newcomerId?: string): void {
     const id = this.currentUser?.id;
     if (id && id !== newcomerId) this.signOuts.send(id);
@@ -257,7 +266,7 @@ function hostedBearer({ accessToken, expiresAt }: HostedSignIn): Bearer {
   return { token: accessToken, expiresAt };
 }
 
-/** The login that the device keeps. */
+/** The login stored on the device. */
 async function readLogin(): Promise<Login | undefined> {
   const stored = await secureStore.read(STORE_KEY);
   return stored === undefined ? undefined : (JSON.parse(stored) as Login);

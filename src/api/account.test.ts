@@ -40,7 +40,7 @@ it.each([
   ["a name too short", { name: "晴" }, "请设置2-32字符"],
   ["a name with a slash", { name: "晚/晴" }, "请设置2-32字符"],
   ["another host's picture", { avatarUrl: "https://nimbo.test/a.png" }, "图片地址无效"],
-  ["one in disguise", { avatarUrl: "//nimbo.test/a.png" }, "图片地址无效"],
+  ["another host's picture without a scheme", { avatarUrl: "//nimbo.test/a.png" }, "图片地址无效"],
 ])("refuses %s", async (_, changes, text) => {
   await expect(postUserInfoChange(changes)).rejects.toThrow(text);
 });
@@ -80,7 +80,7 @@ it("finds one's own page deeper in the reply", async () => {
   expect(await getUserInfoAll()).toMatchObject({ id, name: "深处", likeCount: 3 });
 });
 
-it("lets nothing stand in for somebody else's page", async () => {
+it("fails when somebody else's page comes empty, or when the account changes meanwhile", async () => {
   answerOnce({});
   await expect(getUserInfoAll("7")).rejects.toThrow("用户信息为空");
 

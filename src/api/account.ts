@@ -8,7 +8,7 @@ import { session } from "./Session";
 
 const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
 
-/** Who shares what, for the end of a shared link. */
+/** Who shares what. A shared link carries this in its query. */
 export interface ShareMark {
   readonly userId?: string;
   readonly userCode?: string;
@@ -16,7 +16,7 @@ export interface ShareMark {
   readonly shareType?: string;
 }
 
-/** What the server would have a shared post say. */
+/** The link and the texts that the server suggests for sharing a post. */
 export interface SharedPost {
   readonly url?: string;
   readonly title?: string;
@@ -40,7 +40,7 @@ export async function postUserInfoChange(changes: {
 export async function postUserUpdateInfo(changes: {
   bio?: string;
   backgroundUrl?: string;
-  /** The province that the phone's address belongs to. */
+  /** The province of the phone's IP address. */
   region?: string;
 }): Promise<void> {
   const { bio, backgroundUrl, region } = changes;
@@ -48,10 +48,10 @@ export async function postUserUpdateInfo(changes: {
   await request("POST", "/api/v1/user/update/info", { body });
 }
 
-/** A browser lets a page copy or share something only shortly after the tap. */
+/** Browsers let a page copy or share only shortly after a tap, so that the call must not take long. */
 const SHARE_TIMEOUT_MS = 3000;
 
-/** Reports the share of a link. */
+/** Reports that something is shared, and gives the mark for its link. */
 export async function share(
   shareId: string,
   shareType: keyof typeof SHARE_TYPES,
@@ -81,7 +81,10 @@ export async function sharePost(
   };
 }
 
-/** Asks for the account to be deleted. All its logins end with that, so that a second call may find none. */
+/**
+ * Deletes the account. This also ends its logins, so that a repeated call may be refused for a deleted
+ * account: that counts as done.
+ */
 export async function deleteAccount(once: Decision): Promise<void> {
   try {
     await askTwice(() => request("POST", "/api/v1/user/delete", { body: {}, once }));

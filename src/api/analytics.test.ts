@@ -13,7 +13,7 @@ import { useTestServer } from "./testServer";
 const server = useTestServer({ samples: "people" });
 afterEach(() => setAnalyticsPublicParams(() => ({})));
 
-it("tells with each event what holds for the app, unless the event knows better", () => {
+it("adds the app-wide parameters to each event, unless the event has its own", () => {
   setAnalyticsPublicParams(() => ({ app: "1.0", page: "home" }));
   const event = { eventName: "like", publicParams: { page: "post", event_ts: 5 } };
   expect(resolveEventTrackParams(event)).toEqual({

@@ -3,22 +3,24 @@ import { request } from "./request";
 
 type Parameters = Readonly<Record<string, unknown>>;
 
-/** One thing that a person did. The same record goes along with a follow or a share. */
+/** An analytics event. Some calls, such as a follow or a share, carry one along. */
 export interface AnalyticsEventTrackParams {
   readonly eventName: string;
-  /** What this event knows better than the app-wide parameters. */
+  /** Take precedence over the app-wide parameters. */
   readonly publicParams?: Parameters;
   readonly privateParams?: Parameters;
 }
 
 let appParams: () => Parameters = () => ({});
 
-/** Takes the source of what every event tells about device, app and person. Asked as each event leaves. */
+/**
+ * Sets the function that gives the app-wide parameters: device, app and person. It is called for each event.
+ */
 export function setAnalyticsPublicParams(source: typeof appParams): void {
   appParams = source;
 }
 
-/** The event as the server wants it. */
+/** The event in the server's format, with the app-wide parameters. */
 export function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
   const { eventName, publicParams, privateParams = {} } = event;
   return {
@@ -28,7 +30,7 @@ export function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
   };
 }
 
-/** The request leaves at once: a closing page waits for nothing. */
+/** Sends events with `keepalive`, so that they arrive even if the page is closing. */
 export async function track(events: readonly AnalyticsEventTrackParams[]): Promise<void> {
   const event_track_list = events.map((event) => ({
     event_track_params: resolveEventTrackParams(event),
@@ -41,7 +43,7 @@ export function trackOne(event: AnalyticsEventTrackParams): Promise<void> {
   return track([event]);
 }
 
-/** The times are those of the phone's own clock, written as "2025-01-31 09:05:07". */
+/** Times are by the phone's own clock, written as "2025-01-31 09:05:07". */
 export async function startUserActivity(uuid: string, start: string): Promise<void> {
   await request("POST", "/api/v1/user/activity/start", { body: { uuid, start } });
 }

@@ -1,8 +1,8 @@
 import { isPassing } from "./ApiError";
 
 /**
- * Calls once more if the answer may have been lost. `ask` sends the same key each time, or sets something that is
- * the same the second time, and so counts once.
+ * Repeats a call if its answer may have been lost. `ask` must be safe to repeat: it sends the same `once` key
+ * each time, or sets the same value.
  */
 export function askTwice<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   return ask().catch((failure: unknown) => {

@@ -3,12 +3,11 @@ import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import type { RecordReader } from "../kernel/RecordReader";
 import { deleteSurely, isListed } from "./deleteSurely";
-import { request, segment } from "./request";
-import { requestRecord } from "./requestRecord";
+import { request, requestRecord, segment } from "./request";
 
 export type AssetType = "image" | "video";
 
-/** A picture or video that the person had made. */
+/** A picture or video that the AI made for the person. */
 export interface UserAsset {
   readonly id: string;
   readonly userId: string;
@@ -16,7 +15,7 @@ export interface UserAsset {
   readonly assetUrl: string;
   /** Empty when there is none. */
   readonly thumbnailUrl: string;
-  /** What to show in a list. */
+  /** The address to show in a list. */
   readonly displayUrl: string;
   readonly title: string;
   readonly description?: string;
@@ -32,13 +31,13 @@ export interface GenerationParams {
   readonly prompt?: string;
   readonly width: number;
   readonly height: number;
-  /** All of them, as the server gave them. */
+  /** All parameters, as the server gave them. */
   readonly raw: Readonly<Record<string, unknown>>;
 }
 
 const PAGE_SIZE = 40;
 
-/** The newest first; without a type, all. */
+/** Lists the person's pictures or videos, the newest first. Without a type, both. */
 export async function getUserAssets(page: number, type?: AssetType): Promise<Page<UserAsset>> {
   const query = { page, limit: PAGE_SIZE, asset_type: type };
   const record = await requestRecord("GET", "/api/v1/user-assets/list", { query });

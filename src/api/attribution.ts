@@ -6,13 +6,16 @@ import { environment } from "./environment";
 interface Source {
   channel: string;
   method: string;
-  /** Where the value is kept, in the `setting` box. */
+  /** The key under which the `setting` box holds the value. */
   settingKey: string;
   /** The distribution channels whose stores ask for the value. */
   distributions: readonly string[];
 }
 
-/** An id by which a store recognises its own downloads. Nobody is asked for it, or told it, before consent. */
+/**
+ * An id by which an app store recognises its own downloads. It is neither read nor sent before the person has
+ * accepted the privacy policy.
+ */
 class AttributionId {
   private readonly channel: MethodChannel;
   private fetching: Promise<void> | undefined;
@@ -64,7 +67,7 @@ export const oppoTrack = new AttributionId({
   distributions: ["oppo"],
 });
 
-/** What a registration tells the server about where the app came from. */
+/** The fields of a registration that tell which app store the person came from. */
 export async function attributionFields(): Promise<Record<string, string | undefined>> {
   for (const id of [oaid, androidId, oppoTrack]) await id.fetchIfNeeded();
   return {
@@ -83,7 +86,7 @@ export async function getDeviceModel(): Promise<string> {
   return textIn(model) ?? UNKNOWN_MODEL;
 }
 
-/** Tells the store that brought the person here of their registration. */
+/** Reports the registration to the app store that the person came from. */
 export function reportRegister(): void {
   const channel = new MethodChannel("nimbo/ocean_convert");
   bestEffort(channel.invoke("reportRegister", { method: "mobile", success: true }));

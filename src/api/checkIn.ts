@@ -1,5 +1,5 @@
 import type { RecordReader } from "../kernel/RecordReader";
-import { requestRecord } from "./requestRecord";
+import { requestRecord } from "./request";
 
 export interface CheckInRewardRule {
   /** From 1 to 7. */
@@ -10,7 +10,7 @@ export interface CheckInRewardRule {
 
 export interface CheckInInfo {
   readonly userId?: string;
-  /** Days in a row in the cycle of seven. A full cycle starts again from 0 on the next day. */
+  /** Days in a row, in a cycle of seven. On the day after a full cycle this starts again from 0. */
   readonly consecutiveDays: number;
   readonly isCheckedIn: boolean;
   readonly rewardRules: readonly CheckInRewardRule[];
@@ -60,7 +60,7 @@ export async function getDailyTasks(): Promise<readonly DailyTaskItem[]> {
   return (await requestRecord("GET", "/api/v1/daily/tasks/list")).list("item", readDailyTask);
 }
 
-/** Gives the task as it stands from then on. What was done before doesn't count. */
+/** Gives the accepted task. Only what the person does from now on counts towards it. */
 export async function acceptDailyTask(taskType: number): Promise<DailyTaskItem> {
   const body = { task_type: taskType };
   return readDailyTask(await requestRecord("POST", "/api/v1/daily/tasks/accept", { body }));

@@ -4,10 +4,10 @@ import { readPerson } from "./Person";
 import { request } from "./request";
 import { session } from "./Session";
 
-/** Asked in turn, until one tells who the person is. */
+/** Calls that are tried in turn, until one gives the person's id or name. */
 const STAND_INS = ["/api/v1/user/info", "/api/v1/users/profile"];
 
-/** What else each count may be called. */
+/** The names that each count may have in a reply. */
 const COUNTS = {
   like_count: ["like_count", "liked_count", "likes_count"],
   followed_user_count: ["followed_user_count", "follow_count", "following_count"],
@@ -15,12 +15,12 @@ const COUNTS = {
 };
 
 /**
- * For servers that keep parts of one's own page deeper in their reply, or leave them to other calls:
- * gives the reply as it usually comes.
+ * Brings the reply about one's own profile into the usual form, for servers that nest its parts deeper or
+ * leave them to other calls.
  */
 export async function completeOwnInfo(reply: unknown, ownerId: string | undefined) {
   const info = partOf(reply, "user_info") ?? (await askStandIns());
-  // Whoever has signed in meanwhile was answered about themselves.
+  // If somebody else has signed in meanwhile, the answer may be about that person.
   const isOwn = info !== undefined && session.currentUser?.id === ownerId;
   return {
     user_info: isOwn ? { ...info, user_id: ownerId } : {},
@@ -52,6 +52,6 @@ function countsIn(records: readonly unknown[]) {
   );
 }
 
-/** Also as in "userInfo". */
+/** Adds each name without underscores, by which `findDeep` also finds "userInfo". */
 const spellingsOf = (names: readonly string[]) =>
   names.flatMap((name) => [name, name.replaceAll("_", "")]);

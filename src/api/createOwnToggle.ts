@@ -5,10 +5,10 @@ import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { session } from "./Session";
 
-/** More than anybody scrolls past in one go. Those known for longest make room. */
+/** How many marks the phone keeps: more than anybody scrolls past in one go. The oldest are dropped first. */
 const MOST = 5000;
 
-/** The signed-in person's marks of one kind. `name` is where the phone keeps them. */
+/** Makes the signed-in person's marks of one kind, such as likes. The phone stores them under `name`. */
 export function createOwnToggle<Details extends unknown[]>(
   name: string,
   send: Send<Details>,
@@ -18,7 +18,7 @@ export function createOwnToggle<Details extends unknown[]>(
   return toggle;
 }
 
-/** What the signed-in person has marked, the same in all tabs and after the next start. */
+/** The ids that the signed-in person has marked, stored on the phone and shared by all tabs. */
 class OwnMarks implements Marks {
   constructor(private readonly name: string) {
     makeAutoObservable(this);
@@ -35,7 +35,7 @@ class OwnMarks implements Marks {
     const added = [...changes.keys()].filter((id) => changes.get(id));
     const edit = (former: string[] = []) =>
       [...former.filter((id) => !changes.has(id)), ...added].slice(-MOST);
-    // Without room on the disk they last as long as the page.
+    // If the disk is full, the marks last as long as the page.
     bestEffort(GStorage.localCache.change(this.key, edit));
   }
 

@@ -10,7 +10,7 @@ const REFUSED = new ApiError("你没有权限做这件事", 403, {});
 it.each([
   ["gone although its answers were lost", LOST, async () => false, true],
   ["gone before", MISSING, async () => false, false],
-])("calls deleted what is %s", async (_, failure, look, wasThere) => {
+])("counts a thing as deleted that is %s", async (_, failure, look, wasThere) => {
   expect(await deleteSurely(() => Promise.reject(failure), look)).toBe(wasThere);
 });
 
@@ -20,6 +20,6 @@ it.each([
   ["that a gateway doesn't know", GATEWAY, async () => false, GATEWAY],
   ["that was refused", REFUSED, async () => false, REFUSED],
   ["that nobody can look for", LOST, () => Promise.reject(LOST), new UnclearError()],
-])("calls nothing deleted %s", async (_, failure, look, told) => {
+])("fails for a thing %s", async (_, failure, look, told) => {
   await expect(deleteSurely(() => Promise.reject(failure), look)).rejects.toEqual(told);
 });

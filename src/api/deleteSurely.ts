@@ -3,8 +3,8 @@ import { isGone, isPassing, UnclearError } from "./ApiError";
 import { askTwice } from "./askTwice";
 
 /**
- * Deletes something, and tells whether it was there. Only a look shows what has become of it where the answers
- * were lost, or the server doesn't find it: another device may have been quicker, or the server lacks the call.
+ * Deletes something, and tells whether it was there. After a lost answer or a "not found", `isThere` decides:
+ * another device may have deleted it first, or the server may lack the call.
  */
 export async function deleteSurely(
   remove: () => Promise<unknown>,
@@ -23,7 +23,7 @@ export async function deleteSurely(
   }
 }
 
-/** Whether a list has what is meant. It counts as there until the list has ended without it. */
+/** Looks for an item in a list, page by page. If there are too many pages, the item counts as there. */
 export async function isListed<Item>(
   fetchPage: (page: number) => Promise<Page<Item>>,
   isMeant: (item: Item) => boolean,

@@ -5,18 +5,18 @@ import { askTwice } from "./askTwice";
 import { type Person, readPerson } from "./Person";
 import { request, segment } from "./request";
 
-/** What one person wrote to another, as the server has it. */
+/** A message from one person to another, as the server has it. */
 export interface DirectMessage {
   readonly id: string;
-  /** The mark that the sending device gave it; empty when unknown. */
+  /** The id that the sending device gave the message; empty when unknown. */
   readonly clientMessageId: string;
   readonly senderId: string;
   readonly receiverId: string;
   readonly type: "text" | "image";
-  /** The text, or where the picture is. */
+  /** The text, or the address of the picture. */
   readonly content: string;
   readonly createdAt: Date;
-  /** Its place in the conversation, from 1 and without gaps; 0 where the server doesn't tell. */
+  /** The message's number in the conversation, from 1 and without gaps; 0 if the server doesn't say. */
   readonly seq: number;
   readonly readAt?: Date | undefined;
 }
@@ -26,7 +26,7 @@ export interface DirectConversation {
   readonly peer: Pick<Person, "id" | "name" | "avatarUrl">;
   readonly isStranger: boolean;
   readonly isBlocked: boolean;
-  /** None where the server leaves the counting to the phone. */
+  /** Undefined if the server leaves the counting to the phone. */
   readonly unreadCount: number | undefined;
   /** The newest message; its text may be cut short. */
   readonly latest: DirectMessage | undefined;
@@ -38,7 +38,7 @@ const TIMEOUT_MS = 15_000;
 
 interface ConversationPage {
   readonly conversations: DirectConversation[];
-  /** Leads to the next page; none after the last. */
+  /** Pass this to get the next page; undefined after the last one. */
   readonly nextCursor: string | undefined;
 }
 
@@ -58,11 +58,11 @@ export async function getConversations(
 interface MessagePage {
   /** The oldest first. */
   readonly messages: DirectMessage[];
-  /** Leads to the page before this one. */
+  /** Pass this as `beforeSeq` to get the page of older messages. */
   readonly nextBeforeSeq: number;
 }
 
-/** The newest messages or, with `beforeSeq`, those right before a place. */
+/** Fetches the newest messages or, with `beforeSeq`, the ones just before that number. */
 export async function getMessages(
   conversationId: string,
   beforeSeq: number | undefined,
@@ -76,13 +76,13 @@ export async function getMessages(
   };
 }
 
-/** By their places, or by their times where one has no place. */
+/** Compares by number, or by time if one of the messages has no number. */
 export const compareDmMessages = (one: DirectMessage, other: DirectMessage): number =>
   one.seq > 0 && other.seq > 0
     ? one.seq - other.seq
     : one.createdAt.getTime() - other.createdAt.getTime();
 
-/** Tells that all up to a place has been read. */
+/** Reports all messages up to the number `readSeq` as read. */
 export async function reportRead(
   conversationId: string,
   readSeq: number,
@@ -98,7 +98,7 @@ export async function unblockConversation(
   await askTwice(() => post(`/${segment(conversationId)}/unblock`, undefined, signal));
 }
 
-/** Throws on what lacks an id, a sender or a content. */
+/** Throws on a record without an id, a sender or any content. */
 export function readDirectMessage(record: RecordReader): DirectMessage {
   const message = {
     id: record.filledText("message_id") ?? "",
@@ -143,7 +143,7 @@ async function post(path: string, body: object | undefined, signal: AbortSignal)
   try {
     return await request("POST", `${ROOT}${path}`, { body, signal, timeoutMs: TIMEOUT_MS });
   } catch (failure) {
-    // It stays the kind of failure that it is: by that, lists know when to try again.
+    // Changes only the message, since lists decide by the kind of error whether to try again.
     if (failure instanceof ApiError && !errorText(failure.reply))
       failure.message = "私信服务暂时不可用，请稍后重试";
     throw failure;

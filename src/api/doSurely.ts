@@ -2,17 +2,18 @@ import { isPassing, NetworkError, UnclearError } from "./ApiError";
 import { session } from "./Session";
 
 interface Deed<Standing, Result> {
-  /** Told how things stand, unless the server couldn't say. */
+  /** Makes the change. `before` is what `look` gave, or undefined if the server couldn't say. */
   act(before: Standing | undefined): Promise<Result>;
-  /** Asks the server for something that the deed changes. */
+  /** Fetches a state from the server that the change affects. */
   look(): Promise<Standing | undefined>;
-  /** Nothing if the deed hasn't counted. */
+  /** The result of the change, or undefined if it hasn't taken effect. */
   resultBetween(before: Standing, after: Standing): Result | undefined;
 }
 
 /**
- * Does something. If the answer is lost, what the server tells before and after shows whether it has taken
- * effect. What the page knows is too old for that, since another device may have done the same meanwhile.
+ * Makes a change that can't simply be repeated. If the answer is lost, the server's state before and after
+ * shows whether the change took effect. The page's own state is too old for that: another device may have
+ * made the same change.
  */
 export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): Promise<Result> {
   const doerId = session.currentUser?.id;
@@ -31,8 +32,8 @@ export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): 
 }
 
 /**
- * Offline, the deed isn't even tried. After any other failure it is, though nobody knows how things stood
- * before.
+ * Rethrows when offline, so that the change isn't even tried. After any other failure it is tried, with
+ * `before` unknown.
  */
 function unlessOffline(failure: unknown): undefined {
   if (failure instanceof NetworkError) throw failure;

@@ -1,6 +1,6 @@
 const servedFrom = globalThis.location?.origin ?? "";
 
-/** Where the servers are, and what the app calls itself towards them. */
+/** The addresses of the servers, and what identifies the app to them. */
 export const environment = {
   /** Scheme and host, without a path. */
   apiRootUrl: import.meta.env.VITE_API_ROOT || servedFrom,
@@ -8,11 +8,11 @@ export const environment = {
   authPublicKey: import.meta.env.VITE_AUTH_PUBLIC_KEY ?? "",
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? "",
   createHelpUrl: import.meta.env.VITE_CREATE_HELP_URL,
-  /** The app's own web pages. */
+  /** The address of the app's own web pages. */
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
   /** Other addresses whose links lead into the app. */
   linkRoots: (import.meta.env.VITE_LINK_ROOTS ?? "").split(",").map(rootOf).filter(Boolean),
-  /** All addresses of the house, by scheme and host. */
+  /** The origins of all servers and pages that belong to the app. */
   get ownOrigins(): readonly string[] {
     const roots = [environment.h5BaseUrl, environment.apiRootUrl, ...environment.linkRoots];
     return roots.filter(Boolean).map((root) => new URL(root).origin);
@@ -22,7 +22,10 @@ export const environment = {
   },
 };
 
-/** "+1000" is the port that much above the app's own: there the local server has the campaign pages. */
+/**
+ * Resolves an entry such as "+1000" to the port 1000 above the app's own: there the local server has the
+ * campaign pages.
+ */
 function rootOf(entry: string): string {
   if (!entry.startsWith("+")) return entry;
   if (!servedFrom) return "";

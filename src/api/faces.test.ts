@@ -46,7 +46,7 @@ const uploadFaceImage = (id: string, image: PlainFile) =>
 const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
 const image = (url: string) => fetch(new URL(url, environment.apiRootUrl));
 
-/** Gives the address of a server that lives as long as the test. */
+/** Starts a server that lives as long as the test, and gives its address. */
 async function serve(answer: RequestListener): Promise<string> {
   const other = createServer(answer).listen(0, "127.0.0.1");
   onTestFinished(() => void other.close());
@@ -62,7 +62,7 @@ it("keeps the pictures of a face until they are deleted", async () => {
   const shown = await image(first);
   expect(shown.headers.get("content-type")).toBe("image/png");
   expect(Buffer.from(await shown.arrayBuffer())).toEqual(PNG);
-  // A second address would go round the check of who may use the face.
+  // A second address for the same file would bypass the check of who may see it.
   const stored = first.replace("/media/uploads/", "/media/storage/nimbo-uploads/faces/");
   expect((await image(stored)).status).toBe(404);
 
@@ -73,12 +73,12 @@ it("keeps the pictures of a face until they are deleted", async () => {
   await expect(deleteFaceImages(id, [first], decided())).rejects.toThrow("1张图片删除失败");
 });
 
-it("follows the redirect of a creation, but takes no login to another host and no face from it", async () => {
+it("follows a redirect, but sends no token to another host and accepts no face from it", async () => {
   const seen: string[] = [];
   let location = "/moved";
   const answer: RequestListener = ({ url = "", method, headers }, response) => {
     if (url === "/api/v1/faces") return void response.writeHead(307, { location }).end();
-    // The login of the test before ends in the background.
+    // The former test's logout may still arrive here, in the background.
     if (url.startsWith("/auth/")) return void response.end();
     seen.push(`${method} ${url} ${headers.authorization ? "with" : "without"} login`);
     response.end(JSON.stringify({ id: "moved", user_id: "me" }));
@@ -134,7 +134,7 @@ it("belongs to whoever made it, and to buyers once it is public", async () => {
   await expect(getUserFaces()).rejects.toThrow("请先登录");
 });
 
-it("stays whole for its buyer when the seller deletes the photo, which leaves the market", async () => {
+it("keeps a photo for its buyer that the seller deletes, and that the market no longer shows", async () => {
   const face = await makeFace({ ...details, isPublic: true });
   const { id, imageUrls } = face;
   const second = await uploadFaceImage(id, photo());

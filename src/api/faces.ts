@@ -5,15 +5,14 @@ import { ApiError, passIfGone } from "./ApiError";
 import { FaceModel } from "./FaceModel";
 import type { PlainFile } from "./PlainFile";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
-import { requestReply, segment } from "./request";
-import { requestRecord } from "./requestRecord";
+import { requestRecord, requestReply, segment } from "./request";
 
-/** What its owner says about a face. */
+/** The fields of a face that its owner fills in. */
 export interface FaceDetails extends Pick<
   FaceModel,
   "name" | "description" | "tags" | "imageUrls" | "isPublic"
 > {
-  /** In yuan. One that isn't on offer has none. */
+  /** In yuan; undefined for a face that isn't on offer. */
   readonly price?: number | undefined;
 }
 
@@ -22,7 +21,7 @@ export type PrivateFace = Omit<FaceDetails, "isPublic" | "price">;
 const FACES = "/api/v1/faces";
 const UPLOAD_TIMEOUT_MS = 120_000;
 
-/** What the face market offers, to guests too. */
+/** The faces in the market. Guests can see them, too. */
 export function getPublicFaces(): Promise<FaceModel[]> {
   return fetchFaces("market/public");
 }
@@ -40,9 +39,7 @@ export async function getFace(id: string): Promise<FaceModel> {
   return readFace(await requestReply("GET", pathOf(id)));
 }
 
-/**
- * Makes a face that only its owner sees: `updateFace` puts it on offer. Sends every field, the empty ones too.
- */
+/** Creates a face that only its owner sees; `updateFace` can put it on offer. Sends even the empty fields. */
 export async function createFace(details: PrivateFace, once: string): Promise<FaceModel> {
   const body = {
     ...bodyOf({ ...details, isPublic: false }),
@@ -54,8 +51,8 @@ export async function createFace(details: PrivateFace, once: string): Promise<Fa
 }
 
 /**
- * The server may want a face whole. Where it honours `changed`, it takes only what differs from the face as
- * it was `known`: another device may have changed the rest in the same moment.
+ * Sends the whole face, since some servers need that, and in `changed` the names of the fields that differ
+ * from `known`. Servers that honour `changed` keep what another device has just written to the others.
  */
 export async function updateFace(
   known: FaceModel,
@@ -80,7 +77,7 @@ export async function uploadFaceImage(id: string, image: PlainFile, once: string
   return url;
 }
 
-/** Fails when even one picture is still there: the face has to be read anew then. */
+/** Fails if even one picture wasn't deleted. The others may be gone by then, so fetch the face again. */
 export async function deleteFaceImages(
   id: string,
   imageUrls: readonly string[],
@@ -104,17 +101,17 @@ async function fetchFaces(list: string): Promise<FaceModel[]> {
   return reply.list("items", FaceModel.fromMap);
 }
 
-/** For somebody without any, the server may not find the list itself. */
+/** Gives an empty list on a 404, as some servers answer a person without faces like that. */
 const fetchOwnFaces = async (list: string): Promise<FaceModel[]> =>
   (await fetchFaces(list).catch(passIfGone)) ?? [];
 
-/** The face comes alone or under its name. */
+/** Reads a reply that is the face itself, or holds it under "face". */
 function readFace(reply: unknown): FaceModel {
   const record = new RecordReader(reply);
   return FaceModel.fromMap(record.value("face") ? record.inner("face") : record);
 }
 
-/** An emptied description goes as an empty text: one left out would stay as it was. */
+/** Sends an emptied description as "": if the field were left out, the server would keep the old text. */
 function bodyOf({ name, description, tags, imageUrls, isPublic, price }: FaceDetails) {
   return { name, description, tags, image_urls: imageUrls, is_public: isPublic, price };
 }

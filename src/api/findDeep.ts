@@ -1,8 +1,8 @@
 import { isRecord } from "../kernel/RecordReader";
 
 /**
- * Looks through a reply, depth first, for a value under one of the names (in lower case; the
- * reply's own names may be written otherwise). An object that has one is not searched any further.
+ * Searches a reply, depth first, for a value under one of the `names`, which are in lower case and match any
+ * case. The search of an object ends with its first such value, even if `read` can't make sense of that.
  */
 export function findDeep<T>(
   value: unknown,

@@ -32,7 +32,7 @@ async function everyoneListed(): Promise<string[]> {
   return (await Promise.all(lists)).flatMap(idsOf);
 }
 
-/** As the third of the sample people sees it. */
+/** How many new fans su, the third sample person, is told of. */
 async function newFansOfSu(): Promise<number> {
   await server.signIn(2);
   const home = await getMessageHome();
@@ -107,7 +107,7 @@ it("forgets the follow marks with the account", async () => {
   expect(follows.isOn(zhou.id)).toBe(false);
 });
 
-it("parts people for good when one blocks the other", async () => {
+it("hides two people from each other's lists when one has blocked the other", async () => {
   await blockUser(chen.id);
   expect(await everyoneListed()).not.toContain(chen.id);
 

@@ -12,16 +12,16 @@ import { request } from "./request";
 import { session } from "./Session";
 
 export interface FollowUser extends Person {
-  /** What the signed-in person calls them; empty without one. */
+  /** The name that the signed-in person gave them; empty if there is none. */
   readonly remarkName: string;
   /** Whether both follow each other. */
   readonly isMutual: boolean;
-  /** The server's id for the tie between the two people, which `updateFollowedRemarkName` takes. */
+  /** The server's id of the relation between the two people, for `updateFollowedRemarkName`. */
   readonly tieId: string;
 }
 
 export interface PeoplePage extends Page<FollowUser> {
-  /** How many there are on all pages. */
+  /** How many people there are on all pages. */
   readonly total: number | undefined;
 }
 
@@ -31,7 +31,7 @@ export interface FollowChange {
 }
 
 export interface FollowOptions {
-  /** False where a list must not reload under the person's finger. */
+  /** False keeps the home feed from reloading after the follow, since the person may be using it. */
   notifyHomeFollowFeedChanged?: boolean;
 }
 
@@ -42,19 +42,22 @@ const SELF_FOLLOW = "不能自己关注自己";
 /** The follow marks of the signed-in person, the same on every screen. */
 export const follows = createOwnToggle("followed_people", updateFollowStatus);
 
-/** Call it before a request for people: what it gives takes over whom of them the signed-in person follows. */
+/**
+ * To be called before a request for people, and the returned function with the answer: `follows` then knows
+ * whom of them the signed-in person follows.
+ */
 export function askForFollows(): (people: readonly Person[]) => void {
   const learn = follows.ask();
   return (people) => learn(people.map(({ id, isFollowed }) => [id, isFollowed]));
 }
 
-/** Each follow or unfollow. */
+/** Sent after each follow or unfollow. */
 export const followChanges = new Broadcast<FollowChange>();
 
-/** Those that the home feed should show. */
+/** Sent after each follow or unfollow for which the home feed reloads. */
 export const homeFollowChanges = new Broadcast<FollowChange>();
 
-/** Follows or, with `status` false, unfollows. Buttons go through `follows`. */
+/** Follows or, with `status` false, unfollows. Buttons use `follows`, which calls this. */
 export async function updateFollowStatus(
   userId: string | number,
   status: boolean,
@@ -89,7 +92,7 @@ export function isFollowTargetCurrentUser(userId: string): boolean {
   return userId === session.currentUser?.id;
 }
 
-/** All on it are followed, whatever their records leave out. */
+/** Sets `isFollowed` for everybody on this list, since some servers leave it out. */
 export function getFollowingList(page: number): Promise<PeoplePage> {
   return fetchRelated(1, page, (record) => ({ ...readFollowUser(record), isFollowed: true }));
 }
@@ -129,7 +132,7 @@ async function fetchPeople(
   return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
 
-/** Some lists keep the person apart from what ties them to the reader. */
+/** Merges the nested person into the record of the relation, as some lists keep them apart. */
 function readFollowUser(record: RecordReader): FollowUser {
   const person = record.inner(...PERSON_KEYS);
   const merged = new RecordReader({ ...record.source, ...person.source });

@@ -9,7 +9,7 @@ import {
   getUserLimitImage,
   getUserLimitVideo,
   type ImageRun,
-  LimitType,
+  ModelType,
   type VideoRun,
 } from "./generation";
 import { getPointsRecord } from "./points";
@@ -109,7 +109,7 @@ it("pays once for a submission whose reply was lost", async () => {
   expect(await balance()).toBe(after);
 });
 
-it("says what is missing when the points don't reach", async () => {
+it("says how many points are needed when there are too few", async () => {
   await server.endAllowance(await server.signIn(2));
   const run = { ...VIDEO, duration: 10, resolution: "1080p" };
   let failure: unknown;
@@ -144,9 +144,9 @@ it.each([
 });
 
 it("offers models for both kinds, and retired ones only for older posts", async () => {
-  expect(await names(getLimitConfig(LimitType.video))).toContain(VIDEO.model);
-  expect(await names(getLimitConfig(LimitType.image))).not.toContain("moying-image-1");
-  expect(await names(getLimitConfigAll(LimitType.image))).toContain("moying-image-1");
+  expect(await names(getLimitConfig(ModelType.video))).toContain(VIDEO.model);
+  expect(await names(getLimitConfig(ModelType.image))).not.toContain("moying-image-1");
+  expect(await names(getLimitConfigAll(ModelType.image))).toContain("moying-image-1");
   await server.fail({ path: "/api/v1/config/limit", status: 500 });
-  await expect(getLimitConfig(LimitType.image)).rejects.toThrow();
+  await expect(getLimitConfig(ModelType.image)).rejects.toThrow();
 });

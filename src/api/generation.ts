@@ -2,20 +2,19 @@ import type { PaidDecision } from "../kernel/Decision";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { itemsIn } from "./itemsIn";
-import { request, requestReply } from "./request";
-import { requestRecord } from "./requestRecord";
+import { request, requestRecord, requestReply } from "./request";
 import { taskNumberIn } from "./tasks";
 import { wholePoints } from "./wholePoints";
 
-export type LimitType = (typeof LimitType)[keyof typeof LimitType];
-export const LimitType = { video: "1", image: "2" } as const;
+export type ModelType = (typeof ModelType)[keyof typeof ModelType];
+export const ModelType = { video: "1", image: "2" } as const;
 
 interface Run {
   readonly model: string;
   readonly prompt: string;
   readonly referenceImageUrls: readonly string[];
   readonly watermark: boolean;
-  /** The post after which this is made. */
+  /** The post whose settings the person has started from. */
   readonly postId?: string;
 }
 
@@ -40,9 +39,9 @@ export interface VideoRun extends Run {
 export interface GenerationStatus {
   readonly state: "running" | "done" | "failed";
   readonly results: readonly GenerationResult[];
-  /** Why it failed, if the server says. */
+  /** Why the task failed, if the server says. */
   readonly errorMessage?: string;
-  /** All that was chosen for it. */
+  /** The settings that the person chose for the task. */
   readonly recipe?: Readonly<Record<string, unknown>>;
 }
 
@@ -52,22 +51,22 @@ export interface GenerationResult {
   readonly thumbnailUrl?: string;
 }
 
-/** The models on offer, each with what can be set. */
-export async function getLimitConfig(type: LimitType): Promise<readonly RecordReader[]> {
+/** The models on offer, each with its settings. */
+export async function getLimitConfig(type: ModelType): Promise<readonly RecordReader[]> {
   return fetchModels("/api/v1/config/limit", type);
 }
 
-/** As `getLimitConfig`, with the models of older posts, for making the same again. */
-export async function getLimitConfigAll(type: LimitType): Promise<readonly RecordReader[]> {
+/** Like `getLimitConfig`, plus retired ones, for making an older post's picture or video again. */
+export async function getLimitConfigAll(type: ModelType): Promise<readonly RecordReader[]> {
   return fetchModels("/api/v1/config/limit/all", type);
 }
 
-/** What pictures cost, in whole points. */
+/** The price of pictures, in whole points. */
 export function getUserLimitImage(model: string, taskCount: number): Promise<number> {
   return fetchCost("/api/v1/user/limit/image", { model, task_num: taskCount });
 }
 
-/** What a video costs, in whole points. */
+/** The price of a video, in whole points. */
 export function getUserLimitVideo(
   duration: number,
   model: string,
@@ -123,7 +122,7 @@ export async function getAimodelStatus(
   };
 }
 
-async function fetchModels(path: string, type: LimitType): Promise<readonly RecordReader[]> {
+async function fetchModels(path: string, type: ModelType): Promise<readonly RecordReader[]> {
   const reply = await request("GET", path, { query: { limit_type: type } });
   return readList(itemsIn(reply), (record) => record);
 }
@@ -141,7 +140,7 @@ async function submit(path: string, once: string, body: object): Promise<string>
   return taskNumber;
 }
 
-/** A refusal may come in the place of what was asked for. */
+/** The text of a refusal. It may be in "data", in the place of the task. */
 const refusalIn = (reply: unknown) =>
   errorText(new RecordReader(reply).value("data")) || errorText(reply);
 

@@ -1,6 +1,6 @@
 import { environment } from "./environment";
 
-/** What every call says about the app. */
+/** The headers of every call, whether or not somebody is signed in. */
 export function getBaseHeaders(): Record<string, string> {
   return { "Content-Type": "application/json", "X-Channel": environment.channel };
 }

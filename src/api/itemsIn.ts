@@ -13,7 +13,7 @@ const NAMES = [
   "page",
 ];
 
-/** The list that a reply is, or holds at some depth. */
+/** Finds the list in a reply: the reply itself, or a list at some depth in it. */
 export function itemsIn(reply: unknown): readonly unknown[] {
   return find(reply) ?? [];
 }

@@ -16,13 +16,13 @@ export async function sendPhoneSms(phone: string): Promise<void> {
   await post("/api/v2/login/phone/sms", { phone });
 }
 
-/** Gives the access token. */
+/** Gives the token for `session.signIn`. */
 export async function loginWithPassword(phone: string, password: string): Promise<string> {
   const phone_model = await getDeviceModel();
   return tokenIn(await post("/api/v2/login/password", { phone, password, phone_model }));
 }
 
-/** Gives the access token. A new number gets its account on the way. */
+/** Gives the token for `session.signIn`. A number without an account gets one. */
 export async function loginWithPhoneCode(phone: string, smsCode: string): Promise<string> {
   const reply = await post("/api/v2/login/phone", {
     phone,
@@ -36,7 +36,7 @@ export async function loginWithPhoneCode(phone: string, smsCode: string): Promis
   return token;
 }
 
-/** Makes an account. The person signs in afterwards. */
+/** Creates an account, without signing in. */
 export async function registerWithPassword(registration: Registration): Promise<void> {
   await post("/api/v2/login/register/password", {
     phone: registration.phone,

@@ -1,16 +1,16 @@
 import { Destination } from "../kernel/Destination";
 
-/** The tabs, with one of them on show. */
+/** The home page, with one of its tabs open. */
 export interface HomeVisit {
   readonly selectedIndex?: number | undefined;
-  /** For the page of that tab. */
+  /** Arguments for the page of that tab. */
   readonly tabArguments?: unknown;
 }
 
 interface LoginVisit extends HomeVisit {
-  /** The number that was typed on the way here. */
+  /** The phone number that was typed on the page before. */
   readonly phone?: string;
 }
 
-/** Where the session sends guests. It leads on to the tabs. */
+/** The login page. After a login it leads to the home page. */
 export const loginPage = new Destination<LoginVisit>(() => "/login");

@@ -2,10 +2,9 @@ import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
-import { request, requestReply } from "./request";
-import { requestRecord } from "./requestRecord";
+import { request, requestRecord, requestReply } from "./request";
 
-/** A thing that is sent by post, or knowledge value. */
+/** "physical" is a thing that is sent by post, "virtual" is knowledge value. */
 export type PrizeType = "physical" | "virtual";
 
 export interface LotteryPrize {
@@ -13,7 +12,7 @@ export interface LotteryPrize {
   readonly name: string;
   readonly type: PrizeType;
   readonly icon?: string;
-  /** The knowledge value that it gives. */
+  /** The knowledge value that the prize gives. */
   readonly value: number;
 }
 
@@ -22,7 +21,7 @@ export interface LotteryPrizesInfo {
   readonly prizes: readonly LotteryPrize[];
   /** In knowledge value. */
   readonly costPerDraw: number;
-  /** Unknown when the server doesn't tell: then it decides at the draw. */
+  /** Undefined if the server doesn't say. It still refuses a draw when none are left. */
   readonly remainingDraws?: number;
 }
 
@@ -77,7 +76,7 @@ export async function getLotteryPrizes(): Promise<LotteryPrizesInfo> {
   const reply = await requestReply("GET", "/api/v1/draw/prizes");
   const envelope = isRecord(reply) ? reply : { data: reply };
   const { data } = envelope;
-  // Beside a bare list the cost stands in the envelope.
+  // If "data" is just the list of prizes, the cost is in the envelope beside it.
   const info = Array.isArray(data) ? { ...envelope, prizes: data } : (data ?? envelope);
   return readPrizesInfo(new RecordReader(info));
 }
@@ -106,7 +105,7 @@ export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
   };
 }
 
-/** Whom to write to about a prize. */
+/** The support account that answers questions about prizes. */
 export async function getSupport(): Promise<SupportAccount> {
   const record = await requestRecord("POST", "/api/v1/draw/support", { body: {} });
   const id = record.filledText("support_user_id");
@@ -114,7 +113,7 @@ export async function getSupport(): Promise<SupportAccount> {
   return { id, name: record.filledText("support_user_name") ?? "官方客服" };
 }
 
-/** Some replies are the list itself. */
+/** Wraps a reply that is just a list into an object. */
 function listed(payload: unknown): RecordReader {
   return new RecordReader(Array.isArray(payload) ? { items: payload } : payload);
 }
@@ -147,7 +146,7 @@ function readPrize(record: RecordReader): LotteryPrize {
   };
 }
 
-/** A draw's reply holds the parts of the prize in an object of their own, beside it, or both. */
+/** Reads the drawn prize. Its fields are in an object of their own, beside that, or in both places. */
 function readDrawnPrize(record: RecordReader): LotteryPrize {
   const inner = record.inner("prize");
   const prize = readPrize(
@@ -176,7 +175,7 @@ function readLotteryRecord(record: RecordReader): LotteryRecord {
   };
 }
 
-/** Without one of its own, a record goes by its place. */
+/** Gives records without an id one made from their page and index. */
 const withIds = (records: readonly LotteryRecord[], page = 1): readonly LotteryRecord[] =>
   records.map((record, index) => (record.id ? record : { ...record, id: `${page}-${index}` }));
 
@@ -187,7 +186,7 @@ function readCarouselItem(record: RecordReader): LotteryCarouselItem {
   };
 }
 
-/** The name decides before the type, which servers don't set with care. */
+/** A prize is also physical if its name says so, since servers set the type carelessly. */
 function prizeTypeOf(type: string, name: string): PrizeType {
   return PHYSICAL_NAMES.test(name) || PHYSICAL_TYPES.test(type) ? "physical" : "virtual";
 }

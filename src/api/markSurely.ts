@@ -1,6 +1,9 @@
 import { isPassing, UnclearError } from "./ApiError";
 
-/** Sets a mark, and gives its new state. Where the answer is lost, a look tells whether it has counted. */
+/**
+ * Sets or removes a mark such as a like, and gives its new state. After a lost answer, `look` asks the server
+ * whether the change took effect.
+ */
 export async function markSurely(
   on: boolean,
   send: () => Promise<boolean>,

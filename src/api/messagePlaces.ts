@@ -1,4 +1,4 @@
-/** The objects inside a message, by the names they may have. */
+/** The objects nested in a message, each with the names it may have. */
 export const MESSAGE_PARTS = {
   user: ["user_info", "user", "from_user", "sender", "be_user", "author"],
   comment: ["comment", "reply"],
@@ -12,7 +12,10 @@ export type MessagePlace = readonly [
   ...names: string[],
 ];
 
-/** Where each generation of servers keeps a value. The first that holds something counts. */
+/**
+ * Where a message may hold each value, as that differs between versions of the server. The first place that
+ * isn't empty counts.
+ */
 export const MESSAGE_PLACES = {
   messageType: [["message", "message_type", "type", "msg_type", "messageType"]],
   title: [
@@ -30,7 +33,7 @@ export const MESSAGE_PLACES = {
     ["anywhere", "comment_content", "reply_content", "content", "message_content"],
     ["anywhere", "post_title", "desc", "text", "comment_text"],
   ],
-  // Not the message's own "id": a tap on the avatar would open a stranger's page.
+  // The message's own "id" isn't listed here: a tap on the avatar would open a stranger's page.
   userId: [
     ["message", "user_id", "from_user_id", "be_user_id"],
     ["user", "userid", "user_id", "id"],

@@ -30,7 +30,7 @@ it("counts what is unread, until its list is opened", async () => {
   expect((await getMessageHome()).countOf(2)).toBe(0);
 });
 
-it("gives everyone the house's news, each with their own count", async () => {
+it("gives everybody the same announcements, with an unread count for each person", async () => {
   const { items } = await getGlobalMessageList([7], 1);
   expect(items[0]).toMatchObject({ messageType: 7, title: "春日短剧周", linkName: "查看活动" });
   expect((await getMessageHome()).countOf(7)).toBe(0);
@@ -88,7 +88,7 @@ describe("a message", () => {
   });
 });
 
-it("takes the counts by name over those of the messages", () => {
+it("prefers the counts by name to those of the messages", () => {
   const home = new MessageHomeSnapshot({
     items: [
       { message_type: 1, count: 4, created_at: "2025-01-02T00:00:00Z", title: "新" },

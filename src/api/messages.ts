@@ -16,7 +16,7 @@ export interface MessageActivityEntry {
   readonly backgroundImageUrl: string;
 }
 
-/** What may reach the phone as a push. */
+/** Which kinds of messages the person wants as push notifications. */
 export interface MessagePushConfig {
   readonly likeFavorite: boolean;
   readonly followed: boolean;
@@ -40,7 +40,7 @@ export function getMessageList(
   return fetchMessages("/api/v1/user/message/list", { message_type_list: types, page });
 }
 
-/** As `getMessageList`, for what the house tells: system notices and activities. */
+/** Like `getMessageList`, for messages to everybody: system notices and activities. */
 export function getGlobalMessageList(
   types: readonly number[],
   page: number,
@@ -109,7 +109,7 @@ async function fetchMessages(
     : pageOfTotal(items, { page: body.page, size, total });
 }
 
-/** They come by themselves, or further in as an object or its text. */
+/** Reads the push switches. They are the reply itself, or nested in it as an object or as JSON text. */
 function readSwitches(reply: unknown): RecordReader {
   const whole = new RecordReader(reply);
   const inner = whole.value("user_ge_tui_config");
@@ -127,7 +127,7 @@ function parse(config: string): unknown {
   }
 }
 
-/** Links typed by editors come wrapped in backticks and quotes. */
+/** Removes the backticks and quotes around links that editors have pasted. */
 function unquoted(url: string): string {
   return url
     .replaceAll("`", "")

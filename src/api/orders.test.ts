@@ -65,7 +65,7 @@ it("starts the membership that was chosen, with its payment", async () => {
   expect(expiresAt!.getTime()).toBeGreaterThan(Date.now() + 85 * 24 * 60 * 60_000);
 });
 
-it("orders for the payment app, and begins no payment that it couldn't follow", async () => {
+it("orders points for the payment app, and refuses a reply without an order id", async () => {
   const parameters = await getNimboWxAppPayParams(1, "app");
   expect(await getOrderStatus(parameters.orderId)).toBe("pending");
 

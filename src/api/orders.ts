@@ -1,17 +1,16 @@
 import { isRecord, RecordReader, readList } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
-import { apiAddress, request, requestReply } from "./request";
-import { requestRecord } from "./requestRecord";
+import { apiAddress, request, requestRecord, requestReply } from "./request";
 
-/** Points for money. */
+/** A package of points that can be bought. */
 export interface RechargePackage {
-  /** What an order names. */
+  /** The package's id, which an order names. */
   readonly ruleId: number;
   /** In yuan. */
   readonly price: number;
   readonly expectPoints: number;
-  /** The points that arrive. */
+  /** The points that the buyer gets. */
   readonly points: number;
   /** 2 for the package that newcomers can buy once. */
   readonly type: number;
@@ -21,14 +20,14 @@ export interface RechargePackage {
 export interface PayLink {
   readonly orderId: string;
   readonly url: string;
-  /** What the server asks for, in yuan. */
+  /** The price that the server asks for, in yuan. */
   readonly amount?: number;
 }
 
-/** An order, and what the payment app needs to know of it. */
+/** An order, and the parameters with which to open the payment app. */
 export interface WeChatPayParameters {
   readonly orderId: string;
-  /** The app's own when missing. */
+  /** The app's own id if missing. */
   readonly appId?: string;
   readonly partnerId: string;
   readonly prepayId: string;
@@ -47,7 +46,7 @@ export type BillingPeriod = "month" | "quarter" | "year";
 export interface Membership {
   readonly tier: PaidTier | "free";
   readonly expiresAt?: Date | undefined;
-  /** What goes on after it: the time of a lower tier rests while a higher one runs. */
+  /** The lower membership that continues after this one. Its time stands still until then. */
   readonly next?: Membership;
 }
 
@@ -73,8 +72,8 @@ export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<Pa
 }
 
 /**
- * Orders a membership, to be paid in the browser. An order with an amount shows that the server knows the
- * choice; otherwise only the page tells what is sold.
+ * Orders a membership, to be paid in the browser. Only a reply with an amount proves that the server knows
+ * the tier and period. Otherwise no `orderId` is given, since only the page shows what is sold.
  */
 export async function getH5PayUrl(
   tier: PaidTier,
@@ -142,20 +141,25 @@ function readPayPage(record: RecordReader): Omit<PayLink, "orderId"> {
   return { url: checkedPayAddress(url), amount: record.optionalNumber("amount") };
 }
 
-/** Without encryption nobody but this machine is paid. */
+/**
+ * Throws if there is no address, or if the payment wouldn't be encrypted. Pages on this machine need no
+ * encryption.
+ */
 export function checkedPayAddress(url: string | undefined): string {
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
   if (url.startsWith("http:")) apiAddress(url);
   return url;
 }
 
-/** Replies about orders spread their fields over the envelope and its "data". */
+/** Merges the envelope and its "data", since replies about orders have fields in both. */
 function flattened(reply: unknown): RecordReader {
   const data = isRecord(reply) ? reply.data : undefined;
   return new RecordReader(isRecord(reply) && isRecord(data) ? { ...reply, ...data } : reply);
 }
 
-/** Without it the payment could not be followed, so it must not begin. */
+/**
+ * Throws if the field is missing: without it the app couldn't follow the payment, which must not begin then.
+ */
 function required(record: RecordReader, ...names: string[]): string {
   const text = record.filledText(...names);
   if (!text) throw new ApiError("下单失败，请稍后重试");

@@ -1,31 +1,30 @@
 import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { readList, type RecordReader } from "../kernel/RecordReader";
-import { request } from "./request";
-import { requestRecord } from "./requestRecord";
+import { request, requestRecord } from "./request";
 
 export type RecordType = (typeof RecordType)[keyof typeof RecordType];
 export const RecordType = { recharge: "RECHARGE", earn: "EARN", consume: "CONSUME" } as const;
 
 export interface PointRecord {
   readonly id: string;
-  /** The balance after the change: hundredths of a point, or whole knowledge value. */
+  /** The balance after the change, in hundredths of a point or in whole knowledge value. */
   readonly lastQuota: number;
   readonly createdAt?: Date;
   readonly recordType: string;
   readonly description: string;
-  /** In whole units. */
+  /** In whole points or whole knowledge value. */
   readonly changeAmount: number;
 }
 
 /** One way to turn knowledge value into points. */
 export interface ExchangeRule {
   readonly id: number;
-  /** What it costs. */
+  /** The price, in knowledge value. */
   readonly knowledge: number;
-  /** The whole points that it gives. */
+  /** The points that the person gets, as a whole number. */
   readonly availableQuota: number;
-  /** How often it can be used today, and how often in all. */
+  /** How often the rule can still be used today, and how often per day in all. */
   readonly remainingTimes: number;
   readonly totalTimes: number;
 }
@@ -37,7 +36,7 @@ export interface ExchangeResult {
   readonly costKnowledge: number;
 }
 
-/** What the first rules give, for replies that leave it out. */
+/** The points that the first three rules give, for replies that leave them out. */
 const USUAL_QUOTAS: Readonly<Record<number, number>> = { 1: 10, 2: 50, 3: 100 };
 
 /** The newest first. */

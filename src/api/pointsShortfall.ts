@@ -2,7 +2,7 @@ import { ApiError } from "./ApiError";
 import { findDeep } from "./findDeep";
 
 export interface PointsShortfall {
-  /** In points, as people count them. */
+  /** In whole points. */
   readonly requiredPoints?: number;
   readonly currentPoints?: number;
 }
@@ -11,7 +11,7 @@ const WORDS = /积分不足|积分不够|余额不足|insufficient/;
 const REQUIRED_NAMES = ["required_points", "requiredpoints", "need_points"];
 const CURRENT_NAMES = ["current_points", "currentpoints", "points", "balance"];
 
-/** What is missing, if the call failed because the person hasn't enough points. */
+/** The points needed and the points there, if a call failed because the person has too few. */
 export function pointsShortfall(failure: unknown): PointsShortfall | undefined {
   if (!(failure instanceof ApiError) || !WORDS.test(failure.message)) return undefined;
   return {
@@ -20,7 +20,7 @@ export function pointsShortfall(failure: unknown): PointsShortfall | undefined {
   };
 }
 
-/** Counts also come as texts with commas. */
+/** Reads a count, which may also be a text such as "1,200". */
 function readCount(value: unknown): number | undefined {
   const text = typeof value === "object" ? "" : String(value).replaceAll(",", "").trim();
   const count = text === "" ? NaN : Number(text);

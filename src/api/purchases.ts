@@ -4,15 +4,18 @@ import { checkedPayAddress, type PayMethod } from "./orders";
 
 export interface PurchaseTerms {
   readonly method: PayMethod;
-  /** The same for everything that is to be paid at once. */
+  /** The same for all items that are paid together. */
   readonly checkoutId: string;
 }
 
-/** How far a purchase in one of the markets has come. */
+/** The state of a purchase in the script market or the face market. */
 export type Receipt =
   | { readonly status: "owned" }
   | { readonly status: "completed"; readonly orderId: string; readonly amount: number }
-  /** Theirs once the order is paid. The page at the address also takes the rest of the checkout. */
+  /**
+   * The buyer gets the item once the order is paid. The page at `paymentUrl` takes the payment for the whole
+   * checkout.
+   */
   | {
       readonly status: "pending";
       readonly orderId: string;
@@ -25,13 +28,13 @@ export type Receipt =
 const DONE = ["paid", "completed", ""];
 const ALREADY_OWNED = /已经?拥有|already own/;
 
-/** What goes with a purchase. */
+/** The terms in the form that purchase calls send. */
 export const bodyOfTerms = ({ method, checkoutId }: PurchaseTerms) => ({
   payment_method: method,
   checkout_id: checkoutId,
 });
 
-/** Reads the answer to a purchase. What the person had already is no failure. */
+/** Reads the answer to a purchase. If the person had the item already, that is no failure. */
 export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt> {
   try {
     const record = await answer;

@@ -2,13 +2,13 @@ import { RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { request } from "./request";
 
-/** The makers' push services, by the numbers the server knows them by. */
+/** The push services of the phone makers, with the server's number for each. */
 const PUSH_VENDORS = { honor: 1, huawei: 2, xiaomi: 4, oppo: 5, vivo: 6 } as const;
 
 export interface PushIds {
-  /** The device's id with the push service for all makers. */
+  /** The device's id at the push service that works for phones of all makers. */
   geTuiCid?: string;
-  /** The device's address with its maker's own service. */
+  /** The device's token at the push service of its maker. */
   vendorToken?: { vendor: keyof typeof PUSH_VENDORS; token: string };
 }
 

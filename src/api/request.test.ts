@@ -27,7 +27,7 @@ it.each([
   await expect(request("GET", "/x")).rejects.toMatchObject({ message, status });
 });
 
-it("takes no page for an answer, though it comes with a good status", async () => {
+it("takes an HTML page for a passing failure, even with status 200", async () => {
   fetched.mockResolvedValue(new Response("<html>维护中</html>"));
   const failure = await request("POST", "/x").catch((error: unknown) => error);
   expect(isPassing(failure)).toBe(true);
@@ -38,7 +38,7 @@ it.each([".", "..", "a/../b", "?x"])("keeps the id %s within its place in the pa
   expect([pathname.split("/").length, search]).toEqual([4, ""]);
 });
 
-it("sends no login over an open line", async () => {
+it("sends no token over an unencrypted connection", async () => {
   environment.apiRootUrl = "http://api.test";
   await expect(request("GET", "/x")).rejects.toThrow("连接不安全");
   expect(fetched).not.toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import { askForTime } from "../kernel/clock";
-import { isRecord } from "../kernel/RecordReader";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText, isOfDeleted, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
 import { environment } from "./environment";
@@ -10,21 +10,21 @@ type Query = Record<string, string | number | boolean | undefined>;
 
 export interface RequestOptions {
   query?: Query;
-  /** Goes as JSON. */
+  /** Sent as JSON. */
   body?: unknown;
-  /** Go as a form, in place of a body. */
+  /** Sent as a form, instead of a body. */
   files?: readonly PlainFile[];
   signal?: AbortSignal;
   timeoutMs?: number;
   /** A key made once per purchase or creation: a request repeated with it takes effect once. */
   once?: string;
-  /** Goes on although the page closes. The body may then hold 64 KB at most. */
+  /** Lets the request finish after the page has closed. The body may then hold 64 KB at most. */
   keepalive?: boolean;
-  /** For calls that belong to nobody, such as a login. */
+  /** Sends no token, for calls such as a login. */
   anonymous?: boolean;
   /**
-   * The browser doesn't tell where a redirect leads before it has gone there. Another origin gets no
-   * "Authorization" from it, but may get the body.
+   * Follows a redirect, which otherwise fails the call. The browser can't check the target first: another
+   * origin gets no "Authorization", but may get the body.
    */
   followsRedirect?: boolean;
 }
@@ -34,7 +34,10 @@ type Method = "GET" | "POST" | "PUT" | "DELETE";
 const TIMEOUT_MS = 20_000;
 const TROUBLE = "服务暂时不可用，请稍后重试";
 
-/** Calls the API and gives the reply's payload. Every refusal, also one with a good status, is an `ApiError`. */
+/**
+ * Calls the API and gives the reply's payload. Throws an `ApiError` for every refusal, even one with status
+ * 200.
+ */
 export async function request<T>(
   method: Method,
   path: string,
@@ -44,7 +47,14 @@ export async function request<T>(
   return (isRecord(reply) ? (reply.data ?? reply) : reply) as T;
 }
 
-/** As `request`, for the calls that answer without the usual envelope: gives the whole reply. */
+/** Like `request`, for calls that answer with an object. Throws if the answer is anything else. */
+export async function requestRecord(...call: Parameters<typeof request>): Promise<RecordReader> {
+  const payload = await request(...call);
+  if (!isRecord(payload)) throw new ApiError("响应格式错误");
+  return new RecordReader(payload);
+}
+
+/** Like `request`, but gives the whole reply, for calls that answer without the usual envelope. */
 export async function requestReply(
   method: Method,
   path: string,
@@ -59,7 +69,7 @@ export async function requestReply(
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token, isOfDeleted(reply));
-  // Whatever answers with a page in the server's place, during maintenance for example, has done nothing.
+  // A page instead of JSON comes from a proxy, during maintenance for example: the call has had no effect.
   if (response.ok && reply === undefined) throw new NetworkError(TROUBLE);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {
     throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);
@@ -71,13 +81,16 @@ function isFromElsewhere({ redirected, url }: Response): boolean {
   return redirected && new URL(url).origin !== new URL(environment.apiRootUrl).origin;
 }
 
-/** For a refusal without words, such as a gateway's. */
+/** The message for a refusal that has no text, such as a gateway's. */
 function refusalText({ ok, status }: Response): string {
   if (status >= 500) return TROUBLE;
   return ok ? "请求失败" : `请求失败: ${status}`;
 }
 
-/** One segment of a path, whatever the id holds: addresses read plain dots as steps, so they are encoded twice. */
+/**
+ * Encodes an id as one segment of a path. "." and ".." are encoded twice, since browsers treat even their
+ * encoded forms as steps in the path.
+ */
 export const segment = (id: string | number): string =>
   /^\.{1,2}$/.test(String(id)) ? String(id).replaceAll(".", "%252E") : encodeURIComponent(id);
 
@@ -101,7 +114,7 @@ async function send(
   const timeout = AbortSignal.timeout(timeoutMs);
   const form = files && formOf(files);
   const headers = new Headers(anonymous ? getBaseHeaders() : getAuthHeaders(token));
-  // The browser names the type itself, with the mark that parts the files.
+  // The browser sets this header itself, with the boundary between the files.
   if (form) headers.delete("Content-Type");
   if (once) headers.set("Idempotency-Key", once);
   const learnTime = askForTime();
@@ -129,7 +142,7 @@ function formOf(files: readonly PlainFile[]): FormData {
   return form;
 }
 
-/** The whole address of a call, on a connection that nobody else can read. */
+/** The full address of a call. Throws if the connection isn't encrypted, except to this machine. */
 export function apiAddress(path: string, query: Query = {}): string {
   const url = new URL(path, environment.apiRootUrl);
   if (url.protocol !== "https:" && !isLoopback(url.hostname)) throw new ApiError("连接不安全");
@@ -142,7 +155,7 @@ function isLoopback(host: string): boolean {
   return host === "localhost" || host === "[::1]" || /^127(\.\d+){3}$/.test(host);
 }
 
-/** Gives nothing for what no API says, such as the page of a gateway. */
+/** Gives undefined for anything but JSON, such as a gateway's page. */
 function readJson(text: string): unknown {
   try {
     return text && JSON.parse(text);

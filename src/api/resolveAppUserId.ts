@@ -9,10 +9,13 @@ const MOST_ENVELOPES = 4;
 
 const metadata = () => new RecordReader(hostedLogin.currentSession?.user.user_metadata);
 
-/** What the login service has noted of the id under which the API knows the signed-in person. */
+/** The signed-in person's id in the API, if the login service's profile has it. */
 export const notedAppUserId = (): string | undefined => metadata().filledText(...IDS);
 
-/** That id as the API names it, if it does. It is spared the question where the notes are whole. */
+/**
+ * The signed-in person's id in the API. The API is asked only if the login service's profile lacks the id, a
+ * name or an avatar.
+ */
 export async function resolveAppUserId(): Promise<string | undefined> {
   const noted = notedAppUserId();
   if (noted && showsPerson(metadata())) return noted;

@@ -47,7 +47,7 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
 
   const order = await purchaseScript(id, TERMS, "first");
   expect(order).toMatchObject({ amount: 0, status: "completed" });
-  // The reply was lost, and the app asks again.
+  // The app repeats the call like this after a lost answer.
   expect(await purchaseScript(id, TERMS, "first")).toEqual(order);
   expect(await purchaseScript(id, TERMS, "second")).toEqual({ status: "owned" });
 
@@ -62,7 +62,7 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   expect(JSON.stringify(await fetchScripts(1))).not.toContain(id);
 });
 
-it("hands over what costs something once it is paid, even if it is off the market by then", async () => {
+it("gives a buyer the script once it is paid, even if it is off the market by then", async () => {
   const { id } = await publish({ price: 9.9 });
   await server.signIn(1);
   const order = await purchaseScript(id, TERMS, "dear");
@@ -77,7 +77,7 @@ it("hands over what costs something once it is paid, even if it is off the marke
   expect((await downloadScript(id)).scriptData).toEqual(scriptData);
 });
 
-it("shows nobody what somebody offers whom they have blocked, except what they bought", async () => {
+it("hides the scripts of blocked authors, except those that the person has bought", async () => {
   const [bought, other] = [await publish(), await publish()];
   await server.signIn(2);
   await purchaseScript(bought.id, TERMS, "first");

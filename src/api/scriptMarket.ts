@@ -5,10 +5,8 @@ import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { passIfGone } from "./ApiError";
 import { deleteSurely } from "./deleteSurely";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
-import { request, requestReply, segment } from "./request";
-import { requestRecord } from "./requestRecord";
+import { request, requestRecord, requestReply, segment } from "./request";
 
-/** Those under which the market lists scripts. */
 export const MARKET_GENRES: readonly string[] = [
   "爱情",
   "悬疑",
@@ -19,12 +17,12 @@ export const MARKET_GENRES: readonly string[] = [
   "恐怖",
 ];
 
-/** A script's content in its map form. */
+/** A script's content as plain data. */
 type ScriptData = Readonly<Record<string, unknown>>;
 
 export interface ScriptMarketItem {
   readonly id: string;
-  /** The author. */
+  /** The id of the author. */
   readonly userId: string;
   readonly title: string;
   readonly description: string;
@@ -32,7 +30,7 @@ export interface ScriptMarketItem {
   readonly tags: readonly string[];
   readonly coverImage?: string;
   readonly isPublic: boolean;
-  /** Whether the signed-in person bought it. Not every server tells. */
+  /** Whether the signed-in person bought the script; undefined if the server doesn't say. */
   readonly isPurchased?: boolean;
   /** In yuan. */
   readonly price: number;
@@ -49,12 +47,14 @@ export interface ScriptMarketItem {
 }
 
 export interface ScriptMarketDetail extends ScriptMarketItem {
-  /** "characters" and "first_episode" for all; the rest only for the author and for buyers. */
+  /**
+   * Everybody gets "characters" and "first_episode" as a preview; the rest is for the author and for buyers.
+   */
   readonly scriptData: ScriptData;
 }
 
 export interface CreateScriptRequest {
-  /** Which of the person's scripts it is. Only their own list tells. */
+  /** The author's project that this offer is made from. The server shows its id to nobody else. */
   readonly projectId?: string;
   readonly title: string;
   readonly genre: string;
@@ -137,10 +137,10 @@ export async function deleteScript(id: string, once: Decision): Promise<void> {
   );
 }
 
-/** Gives nothing for a script that is no longer on offer. */
+/** Gives undefined for a script that is no longer on offer. */
 export async function findScript(id: string): Promise<ScriptMarketDetail | undefined> {
   const script = await fetchScriptDetail(id).catch(passIfGone);
-  // Only where the market answers at all does it mean something that it lacks one.
+  // Throws if the market doesn't answer at all: then a 404 doesn't prove that the script is gone.
   if (!script) await fetchScripts(1);
   return script;
 }

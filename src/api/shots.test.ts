@@ -64,8 +64,8 @@ it("takes a shot from the picture to the finished episode, all kept in the scrip
   expect(made?.generationParams?.raw).toMatchObject({ image_url: faces });
   await saveSelectedImage(place.sceneId, place.shotNumber, urls[1]!);
 
-  const order = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };
-  const { taskId } = await generateShotVideo(order, newKey());
+  const job = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };
+  const { taskId } = await generateShotVideo(job, newKey());
   const resultUrl = (await finished(taskId!)).resultUrl!;
   expect((await full()).shot).toMatchObject({
     selected_image_url: urls[1],
@@ -80,8 +80,8 @@ it("takes a shot from the picture to the finished episode, all kept in the scrip
 it("leaves the scripts of others alone", async () => {
   const { place } = await addScript();
   await server.signIn(1);
-  const order = { ...place, visualDescription: "别人的镜头", ratio: "1:1" };
-  await expect(generateShotImages(order, newKey())).rejects.toThrow("场景不存在");
+  const job = { ...place, visualDescription: "别人的镜头", ratio: "1:1" };
+  await expect(generateShotImages(job, newKey())).rejects.toThrow("场景不存在");
   await server.signIn();
 });
 

@@ -1,19 +1,18 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import type { PlainFile } from "./PlainFile";
-import { request, requestReply, segment } from "./request";
-import { requestRecord } from "./requestRecord";
+import { request, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
-/** What a generation gave at once, or the task that will bring it. */
+/** The results, if the server gave them at once, or else the task that will bring them. */
 export interface Generated {
   readonly urls: readonly string[];
   readonly taskId?: string;
 }
 
 export interface TaskState {
-  /** "completed", "failed", or another word for what still runs. */
+  /** "completed", "failed", or any other word while the task is running. */
   readonly status: string;
   readonly resultUrl: string | undefined;
   readonly errorMessage: string | undefined;
@@ -25,7 +24,7 @@ export interface ShotImageRequest {
   readonly visualDescription: string;
   /** Such as "9:16". */
   readonly ratio: string;
-  /** Faces to keep, in the order in which the description names them. */
+  /** Pictures of faces that the result should show, in the order in which the description names them. */
   readonly referenceImageUrls?: readonly string[];
 }
 
@@ -47,7 +46,7 @@ export interface UniversalImageRequest {
   readonly multiImageMode?: string;
   readonly sequentialImageGeneration?: string;
   readonly sequentialImageGenerationOptions?: Readonly<Record<string, unknown>>;
-  /** How far the result may go from the picture, up to 1. */
+  /** How much the result may differ from the given picture, up to 1. */
   readonly strength?: number;
 }
 
@@ -57,78 +56,80 @@ export interface UniversalVideoRequest {
   readonly duration: number;
   readonly resolution: string;
   readonly ratio: string;
-  /** The film begins with them. */
+  /** Pictures that the video begins with. */
   readonly pictures?: readonly PlainFile[];
 }
 
 /** Some of these calls answer only when the work is done. */
 const TIMEOUT_MS = 320_000;
-/** No browser refuses so many. */
+/**
+ * How many bytes are turned into text at a time, since browsers limit the number of arguments of a function.
+ */
 const MOST_ARGUMENTS = 10_000;
 const UNIVERSAL_VIDEO_MODEL = "doubao-seedance-1-0-pro-250528";
 
 export async function generateUniversalImage(
-  order: UniversalImageRequest,
+  job: UniversalImageRequest,
   once: string,
 ): Promise<Generated> {
-  const [picture, ...others] = await asTexts(order.pictures);
+  const [picture, ...others] = await asBase64(job.pictures);
   return generate("/api/v1/universal-ai/generate-image", once, {
-    prompt: order.prompt,
+    prompt: job.prompt,
     image_base64: others.length === 0 ? picture : undefined,
     image_base64_list: others.length > 0 ? [picture, ...others] : undefined,
-    multi_image_mode: order.multiImageMode,
-    sequential_image_generation: order.sequentialImageGeneration,
-    sequential_image_generation_options: order.sequentialImageGenerationOptions,
-    width: order.width,
-    height: order.height,
+    multi_image_mode: job.multiImageMode,
+    sequential_image_generation: job.sequentialImageGeneration,
+    sequential_image_generation_options: job.sequentialImageGenerationOptions,
+    width: job.width,
+    height: job.height,
     watermark: true,
-    strength: order.strength,
-    n: order.count,
+    strength: job.strength,
+    n: job.count,
   });
 }
 
 export async function generateUniversalVideo(
-  order: UniversalVideoRequest,
+  job: UniversalVideoRequest,
   once: string,
 ): Promise<Generated> {
-  const sources = await asTexts(order.pictures);
+  const sources = await asBase64(job.pictures);
   const images = sources.map((source) => ({ type: "base64", source, role: "first_frame" }));
   return generate("/api/v1/universal-ai/generate-video", once, {
-    prompt: order.prompt,
+    prompt: job.prompt,
     model: UNIVERSAL_VIDEO_MODEL,
     images: images.length > 0 ? images : undefined,
-    duration: order.duration,
-    resolution: order.resolution,
-    ratio: order.ratio,
+    duration: job.duration,
+    resolution: job.resolution,
+    ratio: job.ratio,
     watermark: true,
     motion_intensity: 0.5,
   });
 }
 
-export function generateShotImages(order: ShotImageRequest, once: string): Promise<Generated> {
-  const faces = order.referenceImageUrls?.filter(Boolean) ?? [];
+export function generateShotImages(job: ShotImageRequest, once: string): Promise<Generated> {
+  const faces = job.referenceImageUrls?.filter(Boolean) ?? [];
   return generate("/api/v1/ai/shot/generate-images", once, {
-    scene_id: serverIdOf(order.sceneId),
-    shot_number: order.shotNumber,
-    visual_description: order.visualDescription,
+    scene_id: serverIdOf(job.sceneId),
+    shot_number: job.shotNumber,
+    visual_description: job.visualDescription,
     shot_type: "medium_shot",
     style: "cinematic",
-    ratio: order.ratio,
+    ratio: job.ratio,
     scene_context: "场景分镜图片生成",
     reference_image_url: faces[0],
     reference_image_urls: faces.length > 1 ? faces : undefined,
   });
 }
 
-export function generateShotVideo(order: ShotVideoRequest, once: string): Promise<Generated> {
+export function generateShotVideo(job: ShotVideoRequest, once: string): Promise<Generated> {
   return generate("/api/v1/ai/shot/generate-video", once, {
-    scene_id: serverIdOf(order.sceneId),
-    shot_number: order.shotNumber,
-    selected_image_url: order.selectedImageUrl,
+    scene_id: serverIdOf(job.sceneId),
+    shot_number: job.shotNumber,
+    selected_image_url: job.selectedImageUrl,
     shot_type: "medium_shot",
     duration: 5,
-    action_description: order.actionDescription || undefined,
-    ratio: order.ratio || undefined,
+    action_description: job.actionDescription || undefined,
+    ratio: job.ratio || undefined,
     resolution: "720p",
   });
 }
@@ -156,7 +157,7 @@ export async function saveSelectedImage(
   });
 }
 
-/** Joins an episode's videos, in their order, and gives the address of the whole. */
+/** Joins an episode's videos, in this order, and gives the address of the result. */
 export async function concatVideos(
   videoUrls: readonly string[],
   episodeId: string,
@@ -173,8 +174,7 @@ export async function concatVideos(
   return url;
 }
 
-/** Pictures travel as Base64. */
-function asTexts(pictures: readonly PlainFile[] = []): Promise<string[]> {
+function asBase64(pictures: readonly PlainFile[] = []): Promise<string[]> {
   return Promise.all(
     pictures.map(async (picture) => {
       const bytes = new Uint8Array(await picture.arrayBuffer());

@@ -1,7 +1,7 @@
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
 import { findDeep } from "./findDeep";
 
-/** The number of the task that a reply tells of, wherever it stands. */
+/** Finds the number of a task at any depth of a reply. */
 export function taskNumberIn(reply: unknown): string | undefined {
   return findDeep(reply, ["task_no"], readNumber) ?? findDeep(reply, ["task_id"], readNumber);
 }

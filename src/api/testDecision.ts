@@ -1,4 +1,4 @@
 import type { PaidDecision } from "../kernel/Decision";
 
-/** For tests, where nobody is there to be asked. */
+/** A decision for tests, where no dialog asks for one. */
 export const decided = (key: string = crypto.randomUUID()) => key as PaidDecision;

@@ -1,5 +1,5 @@
 import type { PlainFile } from "./PlainFile";
 
-/** For tests whose files nobody has taken with a phone. */
+/** A file for tests, with no metadata to remove. */
 export const plainFile = (content: BlobPart, name: string) =>
   new File([content], name) as PlainFile;

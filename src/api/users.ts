@@ -8,9 +8,9 @@ import { wholePoints } from "./wholePoints";
 
 export interface UserProfile extends Person {
   readonly backgroundUrl: string;
-  /** The province that the person's address belongs to. */
+  /** The province of the person's IP address. */
   readonly region: string;
-  /** Given for oneself only. */
+  /** Only in one's own profile. */
   readonly phone?: string;
   readonly postCount: number;
   readonly likeCount: number;
@@ -18,7 +18,7 @@ export interface UserProfile extends Person {
   readonly fansCount: number;
 }
 
-/** Somebody's page or, without an id, one's own. */
+/** The profile of another person or, without an id, one's own. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
   const learnFollows = askForFollows();
   const record = await (userId === undefined

@@ -6,11 +6,11 @@ export interface AppUpdateInfo {
   readonly hasUpdate: boolean;
   readonly versionName: string;
   readonly versionCode: number;
-  /** What is new, for people to read. */
+  /** What is new in this version, as a text for people. */
   readonly content: string;
   /** Empty when the server itself serves the new build. */
   readonly downloadUrl: string;
-  /** The makers want nobody to go on with an older one. */
+  /** Whether older versions may no longer be used. */
   readonly forceUpdate: boolean;
 }
 
@@ -29,7 +29,7 @@ function readUpdateInfo(record: RecordReader): AppUpdateInfo {
     versionName: record.text("version_name"),
     versionCode: record.integer("version_code"),
     content: record.text("content"),
-    // Whoever types it in tends to copy the backticks around it.
+    // Editors tend to paste the address with backticks around it.
     downloadUrl: record.text("downloadUrl").replaceAll("`", "").trim(),
     forceUpdate: record.flag("force_update"),
   };

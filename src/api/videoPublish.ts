@@ -1,6 +1,6 @@
 import type { Decision } from "../kernel/Decision";
 import { ApiError, isUnknownCall } from "./ApiError";
-import { requestRecord } from "./requestRecord";
+import { requestRecord } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 
 export interface EpisodeVideo {
@@ -14,7 +14,7 @@ export interface EpisodeVideo {
   readonly coverUrl: string;
 }
 
-/** Gives the id of the post, if the server tells it. */
+/** Publishes an episode's video, and gives the id of the post if the server tells it. */
 export async function publishVideoToPlatform(
   video: EpisodeVideo,
   once: Decision,
@@ -28,13 +28,13 @@ export async function publishVideoToPlatform(
     is_public: video.isPublic,
     video_url: video.videoUrl,
     cover_url: video.coverUrl || undefined,
-    // Episodes are made of generated shots.
+    // 0 means made by AI, as the shots of all episodes are.
     is_ai: 0,
   };
   return (await requestRecord("POST", "/api/v1/video/publish", { body, once })).filledText("id");
 }
 
-/** Whether the person has published that video, from here or elsewhere. Not every server can tell. */
+/** Whether the person has published this video, from any device; undefined if the server can't tell. */
 export async function isVideoPublished(videoUrl: string): Promise<boolean | undefined> {
   const options = { body: { video_url: videoUrl } };
   try {

@@ -1,7 +1,7 @@
-import { getLimitConfig, getLimitConfigAll, LimitType } from "../api/generation";
+import { getLimitConfig, getLimitConfigAll, ModelType } from "../api/generation";
 import { readList, RecordReader } from "../kernel/RecordReader";
 
-export type WorkKind = keyof typeof LimitType;
+export type WorkKind = keyof typeof ModelType;
 
 /** Whether a model takes something from the person. */
 export type Need = "none" | "optional" | "required";
@@ -63,7 +63,7 @@ export async function loadModels(
   { forPost = false } = {},
 ): Promise<readonly GenerationModel[]> {
   const fetch = forPost ? getLimitConfigAll : getLimitConfig;
-  const models = (await fetch(LimitType[kind])).flatMap((record) => readModel(record) ?? []);
+  const models = (await fetch(ModelType[kind])).flatMap((record) => readModel(record) ?? []);
   // A picture model may come without ratios. It gets those of the first model that has some.
   const ratios = models.find((model) => model.ratios.all.length > 0)?.ratios;
   if (kind === "video" || !ratios) return models;

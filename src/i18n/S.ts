@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import type { Messages } from "./messages/en";
 import { zh_CN } from "./messages/zh_CN";
 
-/** What most people read comes with the app, the rest when it is asked for. */
+/** Simplified Chinese, which most people read, is part of the app. The others are loaded when chosen. */
 const catalogues = {
   zh_CN: () => zh_CN,
   en: async () => (await import("./messages/en")).en,

@@ -1,6 +1,6 @@
 type Cases = Record<string, string> & { other: string };
 
-/** A message that depends on a key; a key without a text of its own takes "other". */
+/** Makes a message that depends on a key. Keys without a text of their own get the one for "other". */
 export function select(cases: Cases) {
   return (key: string): string => cases[key] ?? cases.other;
 }

@@ -14,16 +14,16 @@ export interface CartItem {
   /** A factor on the price: 0.8 takes 20 % off. */
   readonly discount?: number;
   readonly imageUrl?: string;
-  /** What the market told about the item. */
+  /** The market's record of the item. */
   readonly data: Readonly<Record<string, unknown>>;
 }
 
-/** In yuan, without the traces that adding fractions leaves. */
+/** The total in yuan, rounded to whole cents because sums of fractions aren't exact. */
 export function sumOf(prices: readonly number[]): number {
   return Math.round(prices.reduce((sum, price) => sum + price, 0) * 100) / 100;
 }
 
-/** Which thing it is. A script and a face may have the same id. */
+/** Identifies an item. The id alone isn't enough, as a script and a face may have the same. */
 export type Ware = Pick<CartItem, "id" | "type">;
 
 function readCartItem(record: RecordReader): CartItem {
@@ -72,7 +72,7 @@ export function isSameWare(a: Ware, b: Ware): boolean {
   return a.id === b.id && a.type === b.type;
 }
 
-/** What the person means to buy. Each account has its own cart; a guest's goes along at login. */
+/** The shopping cart. Each account has its own, and takes over the guest's at login. */
 class CartController {
   readonly #lines = new OwnedList("cart_items", readCartItem);
 
@@ -80,7 +80,9 @@ class CartController {
     makeAutoObservable(this);
   }
 
-  /** In the order of adding. What a guest added may have been in the account's cart already. */
+  /**
+   * In the order of adding. Leaves out duplicates, which appear when an account takes over the guest's cart.
+   */
   get cartItems(): readonly CartItem[] {
     return this.#lines
       .read()
@@ -104,14 +106,14 @@ class CartController {
     return this.#lines.change((items) => items.filter((item) => !isSameWare(item, { id, type })));
   }
 
-  /** Shows an item as the market has it by now, if it is still in the cart. */
+  /** Replaces an item by its current version from the market, if it is still in the cart. */
   renew(item: CartItem): Promise<void> {
     return this.#lines.change((items) =>
       items.map((former) => (isSameWare(former, item) ? item : former)),
     );
   }
 
-  /** In yuan, as the market now asks for it. */
+  /** Sets an item's final price in yuan, from which no discount is taken any more. */
   changePrice(ware: Ware, price: number): Promise<void> {
     return this.#lines.change((items) =>
       items.map((item) => (isSameWare(item, ware) ? { ...item, price, discount: 1 } : item)),

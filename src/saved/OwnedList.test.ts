@@ -16,7 +16,7 @@ function readCat(record: RecordReader) {
 
 const KEY = "cached_cats";
 
-/** A fresh start of the app over the same device. */
+/** A fresh start of the app on the same device. */
 async function start() {
   vi.resetModules();
   const { GStorage } = await import("../storage/GStorage");
@@ -68,7 +68,7 @@ test("the first account to read a guest's list keeps it", async () => {
   expect(names()).toEqual(["Tom", "Mia"]);
 });
 
-test("what is damaged is passed over and kept", async () => {
+test("damaged items are skipped, but stay stored", async () => {
   const { box, names, add } = await start();
   await box.put(KEY, [{ name: "Mia" }, { nmae: "Tom" }, 5]);
   expect(names()).toEqual(["Mia"]);

@@ -7,17 +7,19 @@ import type { ListName } from "./lasting";
 
 type Owner = string | undefined;
 
-/** Anything but a list was damaged: it stays as an item that nobody can read. */
+/** Anything but a list is a damaged value. It is kept as a single item that can't be read. */
 const listIn = (stored: unknown): unknown[] => (stored === undefined ? [] : [stored].flat());
 
-/** A change to one list, to be made in one step with those to others. */
+/** A change to one list, which `changeLists` makes together with changes to others. */
 export interface ListChange {
   readonly keys: readonly string[];
-  /** Takes what lies under the keys, and gives what is to lie under the first. */
+  /**
+   * Gets the values stored under the keys, and gives the new value for the first key. The others are deleted.
+   */
   readonly edit: (stored: unknown[]) => unknown[];
 }
 
-/** Makes all the changes or none: what moves from one list into another is always in just one. */
+/** Makes all changes or none, so that an item that moves between lists is never lost or doubled. */
 export function changeLists(changes: readonly ListChange[]): Promise<void> {
   const allKeys = changes.flatMap(({ keys }) => keys);
   return GStorage.localCache.changeAll(allKeys, (stored) => {
@@ -30,18 +32,18 @@ export function changeLists(changes: readonly ListChange[]): Promise<void> {
 }
 
 /**
- * A list that each account has for itself on this device. What a guest puts in belongs to nobody
- * yet: the first account that reads it keeps it.
+ * A list on this device that each account has for itself. What a guest adds goes to the first account that
+ * reads the list.
  *
- * Views that read the list follow its changes, and those of the account. Work that waits between
- * its reading and its writing passes the owner it began with, lest another account get the result.
+ * Views that read the list follow its changes, and a change of account. Code that awaits something between
+ * reading and writing passes the owner it began with: otherwise another account could get the result.
  */
 export class OwnedList<Item extends object> {
   readonly #key: string;
   readonly #readItem: (record: RecordReader) => Item;
   readonly #writeItem: (item: Item) => object;
 
-  /** `readItem` throws on what is no item; `writeItem` is for items that aren't plain data. */
+  /** `readItem` throws on a damaged item. `writeItem` is for items that aren't plain data. */
   constructor(
     key: ListName,
     readItem: (record: RecordReader) => Item,
@@ -56,7 +58,7 @@ export class OwnedList<Item extends object> {
     const [own, ownerless = []] = this.#keysOf(owner).map((key) =>
       listIn(GStorage.localCache.get(key)),
     );
-    // Later, since a view may be reading.
+    // Moves the guest's items to the account, but not at once: a view that is rendering must change nothing.
     if (ownerless.length > 0) queueMicrotask(() => bestEffort(this.change((all) => all, owner)));
     return readList([...own!, ...ownerless], this.#readItem);
   }
@@ -66,7 +68,7 @@ export class OwnedList<Item extends object> {
     return changeLists([this.planned(edit, owner)]);
   }
 
-  /** The same change, for `changeLists`. */
+  /** Prepares the same change for `changeLists`, without making it yet. */
   planned(edit: (items: Item[]) => Item[], owner: Owner = session.currentUser?.id): ListChange {
     const editStored = (lists: unknown[]) => {
       const stored = lists.flatMap(listIn);
@@ -76,12 +78,12 @@ export class OwnedList<Item extends object> {
     return { keys: this.#keysOf(owner), edit: editStored };
   }
 
-  /** Begins the list anew. */
+  /** Replaces all of the owner's items, even unreadable ones. */
   replace(items: readonly Item[], owner: Owner = session.currentUser?.id): Promise<void> {
     return GStorage.localCache.put(this.#keysOf(owner)[0]!, items.map(this.#writeItem));
   }
 
-  /** Where the owner's items are and, for whoever is signed in, those that belong to nobody yet. */
+  /** The key of the owner's items and, if the owner is signed in, that of the items a guest has added. */
   #keysOf(owner: Owner): string[] {
     if (!owner) return [this.#key];
     const own = ownedKey(this.#key, owner);

@@ -6,7 +6,7 @@ import { GStorage } from "../storage/GStorage";
 import { Unsent } from "./Unsent";
 import { unsentWords } from "./unsentWords";
 
-/** As the controller of a page with one field. */
+/** Stands in for the controller of a page with one text field. */
 class Letter {
   text = "";
   isSending = false;
@@ -23,7 +23,7 @@ class Letter {
     this.text = text;
   }
 
-  /** As a page that gives the words away when it hears that they have arrived. */
+  /** Starts or ends the sending. A page whose words have arrived empties its text at the same time. */
   send(isSending: boolean, text = this.text) {
     this.isSending = isSending;
     this.text = text;
@@ -50,7 +50,7 @@ beforeEach(async () => {
 
 afterEach(() => closings.splice(0).forEach((close) => close()));
 
-test("words wait at their place, and all who are there see the newest", () => {
+test("words are kept by place, and all pages open there show the newest", () => {
   const first = open();
   first.resume("在");
   first.resume("在吗");
@@ -75,7 +75,7 @@ test("a page that gets another place leaves nothing at the old one", () => {
   expect([open("idea/new").text, open("idea/1").text]).toEqual(["", "再长一点"]);
 });
 
-test("what is on its way is no draft, until that fails", () => {
+test("words that are being sent show on no other page, unless sending fails", () => {
   const page = open();
   page.resume("好看");
   page.send(true);
@@ -92,7 +92,7 @@ test("what is on its way is no draft, until that fails", () => {
   expect(open().text).toBe("");
 });
 
-test("what is written while something else is on its way outlasts it", () => {
+test("words that are written while others are being sent are kept", () => {
   const page = open();
   page.resume("好看");
   page.send(true);

@@ -4,16 +4,16 @@ import { bestEffort } from "../kernel/bestEffort";
 import { GStorage } from "../storage/GStorage";
 import { unsentWords } from "./unsentWords";
 
-/** What somebody is writing, as the controller of their page has it. */
+/** A page's controller, as `Unsent` sees it. */
 export interface Writing {
-  /** Plain data; none while nothing could be lost. */
+  /** The unsent words as plain data; undefined while there is nothing to lose. */
   readonly unsent: unknown;
   /**
-   * While the text is being sent, other pages begin without it. If that fails, or the app ends, it is there
-   * again.
+   * While the text is being sent, other pages open without it. If sending fails or the app closes, the text
+   * comes back.
    */
   readonly isSending?: boolean;
-  /** Takes up what was written before or in another tab; none once it was sent there. */
+  /** Shows words that were written earlier or in another tab; undefined if they were sent there. */
   resume(content: unknown): void;
 }
 
@@ -25,12 +25,11 @@ interface Seen {
 
 const { folderOf } = unsentWords;
 
-/** The keys of what is on its way. */
-const leaving = observable.set<string>();
+const keysBeingSent = observable.set<string>();
 
 /**
- * What somebody has begun to write at a place, until it is sent or emptied, or they sign out. All that are
- * open there show the same, also in other tabs.
+ * Keeps the words that a person has begun to write at a place, until they are sent or deleted, or the person
+ * signs out. All pages that are open at this place show the same words, also in other tabs.
  *
  *     this.#unsent = new Unsent(() => `chat/${peerId}`, this); // last in the constructor
  *     this.scope.add(this.#unsent.keep()); // when the page opens
@@ -39,10 +38,13 @@ export class Unsent {
   readonly #place: () => string;
   readonly #writing: Writing;
   #key: string;
-  /** The text when page and phone last agreed. Whichever of them differs from it has changed since. */
+  /**
+   * The text when the page and the phone's storage last agreed. Whichever now differs from this has the newer
+   * text.
+   */
   #known: string | undefined;
 
-  /** Resumes at once: whoever types before would write over what is kept. */
+  /** Shows the stored words at once, since anything typed before that would replace them. */
   constructor(place: () => string, writing: Writing) {
     this.#place = place;
     this.#writing = writing;
@@ -50,15 +52,15 @@ export class Unsent {
     this.#follow(this.#look());
   }
 
-  /** Keeps every stroke, until the returned function is called. */
+  /** Stores every change, until the returned function is called. */
   keep(): () => void {
     const writing = this.#writing;
     let sentFrom = this.#key;
     let isClosed = false;
 
     const followSending = (isSending = false) => {
-      if (isSending) leaving.add((sentFrom = this.#key));
-      else leaving.delete(sentFrom);
+      if (isSending) keysBeingSent.add((sentFrom = this.#key));
+      else keysBeingSent.delete(sentFrom);
       if (isClosed) end();
     };
 
@@ -69,7 +71,7 @@ export class Unsent {
         { fireImmediately: true },
       ),
       reaction(() => writing.isSending, followSending),
-      // Signing out in another tab has deleted what is still on this page.
+      // Stores the page's words again after the next login, since a sign-out in another tab has deleted them.
       reaction(
         () => session.isAuthenticated,
         (isBack) => isBack && this.#key === this.#keyNow && this.#known && this.#write(),
@@ -79,7 +81,8 @@ export class Unsent {
 
     return () => {
       isClosed = true;
-      // A closed page goes on until its text is sent: only then may the phone forget it.
+      // If the page closes while its text is being sent, the reactions go on: they delete the stored text
+      // once it has arrived.
       if (!writing.isSending) end();
     };
   }
@@ -88,15 +91,15 @@ export class Unsent {
     return folderOf(session.ownerId) + this.#place();
   }
 
-  get #isElsewhere(): boolean {
-    return leaving.has(this.#keyNow) && !this.#writing.isSending;
+  get #isSentElsewhere(): boolean {
+    return keysBeingSent.has(this.#keyNow) && !this.#writing.isSending;
   }
 
   #look(): Seen {
     return {
       key: this.#keyNow,
       written: JSON.stringify(this.#writing.unsent),
-      kept: this.#isElsewhere ? undefined : textAt(this.#place()),
+      kept: this.#isSentElsewhere ? undefined : textAt(this.#place()),
     };
   }
 
@@ -107,8 +110,8 @@ export class Unsent {
   #follow({ key, written, kept }: Seen): void {
     if (written !== this.#known) {
       this.#known = written;
-      if (this.#isElsewhere) leaving.delete(key);
-      // Where it was written: sending the first words may have given the page another place.
+      if (this.#isSentElsewhere) keysBeingSent.delete(key);
+      // Stored at the former place: sending the first words may have moved the page to another one.
       this.#write();
       if (key === this.#key) return;
     }
@@ -119,7 +122,10 @@ export class Unsent {
   }
 }
 
-/** Until an account takes a guest's words over, they go before its own: they are newer. */
+/**
+ * The words stored at a place. Words that a guest has written are newer than the account's, until the account
+ * takes them over.
+ */
 export function textAt(place: string): string | undefined {
   const { localCache } = GStorage;
   const byGuest = localCache.get(folderOf(undefined) + place);

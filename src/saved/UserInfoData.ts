@@ -1,6 +1,6 @@
 type Details = Readonly<Record<string, unknown>>;
 
-/** Where a person stands in the levels. */
+/** A person's level, and the points from which this and the next level begin. */
 export class LevelInfo {
   readonly level?: number;
   readonly points?: number;
@@ -12,7 +12,7 @@ export class LevelInfo {
   }
 }
 
-/** The profile that the `userInfo` box may hold. Fields that the app has no use for go by number. */
+/** The profile that the `userInfo` box may hold. Fields that the app doesn't use are named by their number. */
 export class UserInfoData {
   readonly isLogin?: boolean;
   readonly face?: string;

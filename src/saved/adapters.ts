@@ -1,5 +1,5 @@
-// The records that a box can hold. Type ids and field numbers are stored: never change or reuse one.
-// Numbers from 100 on are for what only this app keeps.
+// How records are stored in a box. Type ids and field numbers are part of the stored data: never change or
+// reuse one. Fields that this app has added to the format have numbers from 100 on.
 
 import { FaceModel } from "../api/FaceModel";
 import { CharacterModel } from "../api/scripts/CharacterModel";
@@ -28,7 +28,7 @@ interface Mapped<T> {
   fromMap(record: RecordReader): T;
 }
 
-/** A record without a type id goes as its map. */
+/** Stores a record that has no type id as a map. */
 const mapOf = <T extends { toMap(): object }>(Model: Mapped<T>): Kind<T> => ({
   write: (record) => record.toMap(),
   read: (stored) => Model.fromMap(new RecordReader(map.read(stored))),
@@ -172,7 +172,7 @@ export const RECORD_ADAPTERS = [
   FaceModelAdapter,
 ];
 
-/** The app itself writes maps, which every version of it can read. */
+/** Reads a record that is stored with a type id, or as a map, which is the form that the app writes. */
 const typedOrMap =
   <T>(adapter: Kind<T>, Model: Mapped<T>) =>
   (record: RecordReader): T =>

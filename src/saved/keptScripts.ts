@@ -1,11 +1,11 @@
 import { getAllProjects, readProject } from "../api/scripts/projects";
-import { KeptList } from "./KeptList";
+import { CachedList } from "./CachedList";
 
 /**
- * The signed-in person's scripts as a list shows them, the last changed first. The script itself is
- * fetched when it is opened, by `getFullProject`.
+ * The signed-in person's scripts as lists show them, the last changed first. `getFullProject` fetches the
+ * whole script when one is opened.
  */
-export const keptScripts = new KeptList({
+export const keptScripts = new CachedList({
   key: "cached_scripts",
   fetch: getAllProjects,
   readItem: readProject,

@@ -1,6 +1,6 @@
 /**
- * What this phone alone knows of its people. It lasts beyond a logout, and shows only to whom it belongs. All else
- * that is kept under somebody's name can be had from the server again, and goes.
+ * The lists of an account that stay on the phone after a sign-out, because the server doesn't have them. Only
+ * that account sees them again. Its other entries in the cache are deleted.
  */
 export const LASTING = [
   "post_drafts",
@@ -19,5 +19,5 @@ export const LASTING = [
   "checkInAutoPopupDate",
 ] as const;
 
-/** Whoever adds a list decides by its name whether it lasts. */
+/** The name of a list decides whether it outlasts a sign-out: "cached_" ones don't. */
 export type ListName = (typeof LASTING)[number] | `cached_${string}`;

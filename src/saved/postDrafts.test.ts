@@ -30,7 +30,7 @@ test("drafts saved in the same millisecond are two, and one saved again stays on
   expect(titles()).toEqual(["二"]);
 });
 
-test("nobody saves over what they haven't seen, nor deletes it", async () => {
+test("an editor neither replaces nor deletes a version that it hasn't seen", async () => {
   const seen = await postDrafts.save({ title: "旧" });
   await postDrafts.save({ title: "新" }, [seen]);
   await postDrafts.letGo([seen]);

@@ -7,7 +7,7 @@ import { changeLists, type ListChange, OwnedList } from "./OwnedList";
 type Fields = Readonly<Record<string, unknown>>;
 type Owner = string | undefined;
 
-/** What an editor puts into a draft and gets back unchanged. */
+/** The fields that an editor stores in a draft, and gets back unchanged. */
 export interface DraftContent {
   readonly title?: string;
   readonly content?: string;
@@ -27,7 +27,7 @@ export interface DraftContent {
 
 export interface Draft extends DraftContent {
   readonly id: string;
-  /** The id of the first draft of the same work: two tabs may each go on with it in a draft of their own. */
+  /** The id of the first draft of this post. Two tabs may each go on with the post in a draft of their own. */
   readonly origin: string;
   readonly title: string;
   readonly media_items: readonly Fields[];
@@ -35,7 +35,10 @@ export interface Draft extends DraftContent {
   readonly updated_at: string;
 }
 
-/** A draft as somebody has seen it: what has become of it since isn't theirs to replace or delete. */
+/**
+ * The version of a draft that an editor has seen. The editor may replace or delete only this version, not a
+ * newer one.
+ */
 export type SeenDraft = Pick<Draft, "id" | "origin" | "updated_at">;
 
 function readDraft(record: RecordReader): Draft {
@@ -53,10 +56,13 @@ function readDraft(record: RecordReader): Draft {
 }
 
 const saved = new OwnedList("post_drafts", readDraft);
-/** What editors keep by themselves. It has a list of its own, as it is written while somebody types. */
+/**
+ * Drafts that open editors store by themselves. They have a list of their own, since that is rewritten while
+ * the person types.
+ */
 const held = new OwnedList("held_post_drafts", readDraft);
 
-/** Long ones take a while to read: once is enough for all their cards, whatever somebody types meanwhile. */
+/** Cached, since long drafts take a while to read. While somebody types, only the drafts in `held` change. */
 const allSaved = computed(() => saved.read());
 const all = computed(() =>
   [...held.read(), ...allSaved.get()].toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)),
@@ -108,9 +114,8 @@ async function put(
 }
 
 /**
- * The posts that people have begun and not yet published. A change takes the place of `former` drafts, and
- * happens in one step with those to other lists. Work that outlives a change of account names the owner it
- * began with.
+ * Drafts of posts that aren't published yet. A change replaces the `former` drafts, and is made in one step
+ * with the changes to `others`. Code that may outlast a change of account passes the owner it began with.
  */
 export const postDrafts = {
   latestFirst: (): Draft[] => all.get(),
@@ -119,7 +124,7 @@ export const postDrafts = {
     return [...held.read(owner), ...saved.read(owner)].find((draft) => draft.id === id);
   },
 
-  /** For what is still being written: the drafts that somebody has saved stay as they are. */
+  /** Stores a draft that is still being written. Drafts that the person has saved stay as they are. */
   hold(content: DraftContent, former: readonly SeenDraft[], owner?: Owner): Promise<SeenDraft> {
     return put(held, content, former, owner);
   },
@@ -142,7 +147,7 @@ export const postDrafts = {
     return changeLists([...changes, ...others]);
   },
 
-  /** For whoever sees it in the list, whatever it says by now. */
+  /** Deletes a draft that the person has picked from the list, even if it has changed since. */
   delete(id: string, _decision: Decision): Promise<void> {
     const edit = (drafts: Draft[]) => drafts.filter((draft) => draft.id !== id);
     return changeLists([held.planned(edit), saved.planned(edit)]);

@@ -2,18 +2,18 @@ import { isRecord } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 
-/** Whether a run of the AI has it, and it is only kept in case that fails. */
+/** Whether the words were sent to the AI, and are kept only in case that run fails. */
 export const isSent = (content: unknown): boolean => isRecord(content) && "run" in content;
 
 const keysIn = (folder: string) =>
   GStorage.localCache.keys().filter((key) => key.startsWith(folder));
 
-/** All that somebody has begun to write, as `Unsent` keeps it. */
+/** All the words that a person hasn't sent yet, as `Unsent` stores them. */
 export const unsentWords = {
-  /** Where it lies; a guest's without an owner. */
+  /** The beginning of the keys of a person's unsent words; without an owner, of a guest's. */
   folderOf: (owner: string | undefined) => `${ownedKey("unsent", owner)}/`,
 
-  /** For whoever logs in: what they wrote before is theirs. */
+  /** Gives the words that a guest has written to the account that has just signed in. */
   async adopt(owner: string): Promise<void> {
     const folder = unsentWords.folderOf(undefined);
     for (const key of keysIn(folder)) {
@@ -22,7 +22,7 @@ export const unsentWords = {
     }
   },
 
-  /** At how many places. */
+  /** The number of places where the person has unsent words. */
   count(owner: string): number {
     const { localCache } = GStorage;
     return keysIn(unsentWords.folderOf(owner)).filter((key) => !isSent(localCache.get(key))).length;

@@ -17,14 +17,14 @@ beforeEach(() => {
   };
 });
 
-/** The box as another tab of the app, or a later start, has it. */
+/** Opens the box like another tab of the app, or like a later start. */
 async function open(): Promise<Box> {
   const box = new Box("cats");
   await openBoxes("test", [box, new Box("dogs")]);
   return box;
 }
 
-/** Lets some requests fail as a browser's do: later, and taking their transaction along. */
+/** Makes some database requests fail as in a browser: later, and aborting their transaction. */
 function spoil(method: "get" | "getAll" | "put", isSpoilt: (argument: unknown) => boolean) {
   const sound: (...args: any[]) => unknown = IDBObjectStore.prototype[method];
   vi.spyOn(IDBObjectStore.prototype, method).mockImplementation(function (this: any, ...args: any) {
@@ -37,7 +37,7 @@ function lose() {
   throw new DOMException("lost", "DataError");
 }
 
-/** A value that can't be read, and spoils the reading of all, until it is deleted. */
+/** Makes a value unreadable until it is deleted. Reading all values at once fails as well. */
 function damage(key: IDBValidKey) {
   let isThere = true;
   spoil("get", (asked) => isThere && asked === key);
@@ -52,7 +52,7 @@ function damage(key: IDBValidKey) {
   });
 }
 
-/** Every time, or only so often. */
+/** Makes opening the database `refused` fail, always or the first few times. */
 function refuseToOpen(refused: string, times = Infinity) {
   const sound = IDBFactory.prototype.open;
   return vi.spyOn(IDBFactory.prototype, "open").mockImplementation(function (
@@ -67,7 +67,7 @@ function refuseToOpen(refused: string, times = Infinity) {
   });
 }
 
-/** Answers of the database come later than any promise, and a closed page gets none. */
+/** Lets all promises settle, but no answer of the database arrive, as in a page that is closing. */
 async function passPromises() {
   for (let turn = 0; turn < 100; turn++) await Promise.resolve();
 }
@@ -81,7 +81,7 @@ test("a closing page, which hears no answer any more, still stores its last chan
   expect((await open()).get("lives")).toBe(8);
 });
 
-test("what waits for a change to be stored goes on when the page is closed meanwhile", async () => {
+test("code that waits for a change to be stored goes on when the page closes", async () => {
   const box = await open();
   const observe = vi.spyOn(appLifecycle, "observe");
   const saved = vi.fn();
@@ -98,7 +98,7 @@ test("what waits for a change to be stored goes on when the page is closed meanw
   expect((await open()).keys()).toEqual(["lives", "name"]);
 });
 
-test("what the database forgets of a page that is left comes back, unless another tab wrote since", async () => {
+test("writes that are lost while the page is left come back, unless another tab wrote since", async () => {
   const [box, other] = [await open(), await open()];
   await box.put("toy", "ball");
   const { abort } = IDBTransaction.prototype;
@@ -198,7 +198,7 @@ test("a damaged value is lost alone, and can be written anew", async () => {
   expect((await open()).get("damaged")).toBe("new");
 });
 
-test("what is written while the database can't be opened is there once it can be again", async () => {
+test("values written while the database can't be opened are there once it can be", async () => {
   const former = await open();
   await former.put("name", "Tom");
   await former.put("toys", [{ id: "ball" }, { id: "mouse" }]);
@@ -216,7 +216,7 @@ test("what is written while the database can't be opened is there once it can be
   await vi.waitFor(() => expect(again.get("days")).toEqual(["Monday", "Tuesday"]));
   expect(again.get("toys")).toEqual([{ id: "string" }, { id: "ball" }, { id: "mouse" }]);
   expect(again.get("name")).toBe("Tom");
-  // A tab that still writes elsewhere comes back, too.
+  // A tab that still uses the spare database reloads.
   await vi.waitFor(() => expect(reload).toHaveBeenCalled());
 });
 

@@ -4,17 +4,17 @@ import { type Database, type Store, unlessLeft } from "../platform/database";
 import { dropDamaged } from "./dropDamaged";
 import { lastWords } from "./lastWords";
 
-/** Reads what is stored, and gives what is to take its place, if anything. */
+/** Reads the stored values, and gives those to write. Undefined writes nothing. */
 type Look = (store: Store) => Promise<readonly Text[] | undefined>;
-/** A value as JSON, so that nobody changes a stored one but by writing it. */
+/** A value as JSON, so that code that changes a value it has read doesn't change the stored one. */
 type Text = string | undefined;
 
 const textOf = (value: unknown): Text => JSON.stringify(value);
 const valueOf = <T>(text: Text) => (text === undefined ? undefined : (JSON.parse(text) as T));
 
 /**
- * Named values that all open tabs of the app share, read at once from memory. Views follow what they
- * read. A value of undefined is none.
+ * Named values that all open tabs of the app share. They are read from memory, and views follow their
+ * changes. Writing undefined deletes a value.
  */
 export class Box {
   readonly name: string;
@@ -27,11 +27,11 @@ export class Box {
     this.name = name;
   }
 
-  /** Without a database the box lasts as long as the page. */
+  /** Without a database the values last as long as the page. */
   async open(database?: Database): Promise<void> {
     this.#database = database;
     if (database) {
-      // Before reading, so that no change slips between the two.
+      // Listens before reading, so that no change by another tab is missed in between.
       this.#tabs = new BroadcastChannel(`box ${this.name}`);
       this.#tabs.addEventListener("message", ({ data: keys }) => bestEffort(this.refresh(keys)));
     }
@@ -66,8 +66,8 @@ export class Box {
   }
 
   /**
-   * Reads, edits and writes in one step, so that no tab's change is lost. `edit` runs once on what
-   * this tab knows, to show the result at once, and again on what is stored: it only computes.
+   * Reads, edits and writes in one step, so that no tab's change is lost. `edit` must have no side effects:
+   * it runs on the value that this tab knows, to show the result at once, and again on the stored one.
    */
   change<T>(key: string, edit: (value: T | undefined) => T | undefined): Promise<void> {
     return this.changeAll<T>([key], ([value]) => [edit(value)]);
@@ -85,8 +85,8 @@ export class Box {
   }
 
   /**
-   * Writes all of these, unless another tab has changed the value of `key` and this one hadn't heard of it
-   * yet. Then it gives false, and this tab has taken over the other's value.
+   * Writes all the values, unless another tab has changed the value of `key` and this tab hasn't heard of
+   * that yet. Then takes over the other tab's value, and gives false.
    */
   async putAllUnlessNewer(key: string, values: ReadonlyMap<string, unknown>): Promise<boolean> {
     const known = this.#texts.get(key);
@@ -112,8 +112,8 @@ export class Box {
   }
 
   /**
-   * Deletes these from the device and from this tab. Other tabs go on with what they have: to them, a value that
-   * goes is one that somebody has sent or emptied.
+   * Deletes values from the device and from this tab, but not from other tabs: open pages there would take
+   * them for sent, and clear the same words.
    */
   async forget(keys: readonly string[]): Promise<void> {
     if (keys.length === 0) return;
@@ -134,7 +134,10 @@ export class Box {
     );
   }
 
-  /** Shows what is stored now. What was written here meanwhile is newer, so it reads again. */
+  /**
+   * Takes over the stored values. If this tab has written in the meantime, its values are newer, so reads
+   * again.
+   */
   async refresh(keys: readonly string[]): Promise<void> {
     const database = this.#database;
     if (!database) return;
@@ -167,7 +170,10 @@ export class Box {
     }
   }
 
-  /** Those that the database has already, or that somebody has written over since, find something else there. */
+  /**
+   * Repeats writes that the database has lost while the former page was left: those whose keys still have the
+   * values from before.
+   */
   #takeLastWords(): void {
     for (const { keys, texts, former } of lastWords.take(this.name)) {
       const isMissing = keys.every((key, index) => this.#texts.get(key) === former[index]);
@@ -176,14 +182,14 @@ export class Box {
   }
 
   async #replace(keys: readonly string[], texts: readonly Text[], look?: Look): Promise<void> {
-    // Begins first, since it notes what lay there before.
+    // Must begin before the new values are shown, since it records the former ones.
     const writing = this.#write(keys, texts, look);
     this.#show(keys, texts);
     await writing;
     this.#tabs?.postMessage(keys);
   }
 
-  /** A key without a text goes. */
+  /** Deletes the keys that have no text. */
   #show(keys: readonly string[], texts: readonly Text[]): void {
     runInAction(() => {
       for (const [index, key] of keys.entries()) {
@@ -194,7 +200,10 @@ export class Box {
     });
   }
 
-  /** Writes these texts, or what `look` makes of those that are stored. A page that is left can't look. */
+  /**
+   * Writes what `look` makes of the stored values. In a page that is being left nothing can be read any more:
+   * then writes `texts`.
+   */
   async #write(
     keys: readonly string[],
     texts: readonly Text[],

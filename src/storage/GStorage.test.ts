@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 
-/** A fresh start of the app over the same device. */
+/** A fresh start of the app on the same device. */
 async function start() {
   vi.resetModules();
   const { GStorage } = await import("./GStorage");

@@ -25,7 +25,7 @@ export const GStorage = {
     await openBoxes("boxes", Object.values(boxes));
 
     const { localCache } = boxes;
-    // Gone from memory at once: start-up needn't wait for the disk, nor fail with it.
+    // Not awaited: the values are gone from memory at once, and the app can start even if the disk fails.
     bestEffort(localCache.deleteAll(localCache.keys().filter(isStaleAtStart)));
   },
 };

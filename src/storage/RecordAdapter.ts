@@ -1,15 +1,15 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/** How one kind of value goes into a box and comes back. Reading throws on another kind. */
+/** How one kind of value is written to a box and read again. Reading throws on a value of another kind. */
 export interface Kind<T> {
   write(value: T): unknown;
   read(stored: unknown): T;
 }
 
-/** A field's number, its kind, and whether a record can't be without it. */
+/** A field's number and kind, and whether the record must have it. */
 type Field<T> = readonly [index: number, kind: Kind<T>, presence?: "required"];
 
-/** Every field of the record must have its number: one that was forgotten would be lost. */
+/** Makes the compiler ask for a number for every field: a forgotten field would not be stored. */
 type Fields<T> = {
   readonly [Name in keyof T as T[Name] extends Function ? never : Name]-?: Field<
     NonNullable<T[Name]>
@@ -25,7 +25,7 @@ export interface TypedRecord {
 export const isTypedRecord = (value: unknown): value is TypedRecord =>
   isRecord(value) && typeof value.$type === "number" && Array.isArray(value.fields);
 
-/** Lets a box hold a record by its type id and the numbers of its fields, whatever their names. */
+/** Stores a record by its type id and the numbers of its fields, so that the names in the code can change. */
 export class RecordAdapter<T extends object, Derived extends keyof T = never> implements Kind<T> {
   readonly typeId: number;
   readonly #Model: new (fields: Partial<T>) => T;
@@ -53,7 +53,7 @@ export class RecordAdapter<T extends object, Derived extends keyof T = never> im
     return { $type: this.typeId, fields: [this.#fields.length, ...pairs] };
   }
 
-  /** Unknown numbers are passed over, and a field without a value has the record's default. */
+  /** Skips unknown numbers. A field without a value gets the record's default. */
   read(stored: unknown): T {
     if (!this.holds(stored)) throw new TypeError(`Not a record of type ${this.typeId}`);
     const values = valuesByIndex(stored);
@@ -73,7 +73,7 @@ function valuesByIndex({ fields: [count, ...pairs] }: TypedRecord): Map<unknown,
   return new Map(Array.from({ length: count }, (_, at) => [pairs[2 * at], pairs[2 * at + 1]]));
 }
 
-/** A kind that a box holds as it is. */
+/** A kind of value that is stored unchanged. */
 const plain = <T>(name: string, fits: (stored: unknown) => stored is T): Kind<T> => ({
   write: (value) => value,
   read(stored) {

@@ -4,10 +4,10 @@ import { dropDamaged } from "./dropDamaged";
 
 type BoxStep = (name: string, created: IDBPDatabase, upgrade: Upgrade) => unknown;
 
-/** Each takes a box from one version to the next. The first release began with version 2. */
+/** Each step upgrades a box by one version of the database. The first release began with version 2. */
 const STEPS: readonly BoxStep[] = [() => {}, (name, created) => created.createObjectStore(name)];
 
-/** Connects to a database of boxes. Gives none if that can't be opened. */
+/** Connects to a database of boxes. Gives undefined if the database can't be opened. */
 export async function connectBoxes(
   databaseName: string,
   names: readonly string[],

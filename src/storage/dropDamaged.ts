@@ -1,6 +1,9 @@
 import type { Database } from "../platform/database";
 
-/** Deletes the values that the browser has lost: each spoils whatever transaction comes upon it. */
+/**
+ * Deletes the values that the browser can no longer read, since each one fails every transaction that reads
+ * it.
+ */
 export async function dropDamaged(database: Database, stores: readonly string[]): Promise<void> {
   for (const name of stores) {
     for (const key of await database.read(name, (store) => store.getAllKeys())) {

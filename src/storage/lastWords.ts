@@ -1,32 +1,32 @@
 import { tabStore } from "../platform/preferenceStore";
 
-/** A write to a box whose page was left before it was certain to be stored. */
+/** A write to a box that may be lost, since the page was left before the database confirmed it. */
 interface LastWrite {
-  /** Its place among the writes of that page. */
+  /** The write's position among all writes of that page. */
   readonly turn: number;
   readonly keys: readonly string[];
   readonly texts: readonly (string | undefined)[];
-  /** What they took the place of. */
+  /** The texts that this write has replaced. */
   readonly former: readonly (string | undefined)[];
 }
 
-/** Somebody who comes back later may have sent or deleted the same words elsewhere. */
+/** Older writes are dropped: the person may have sent or deleted the same words in another tab since. */
 const VALID_MS = 60_000;
 
 const placeOf = (box: string) => `last words of ${box}`;
 
-/** By the phone's clock, as the next page has yet to hear of the server's time. */
+/** The phone's own time, as a page that has just opened doesn't know the server's yet. */
 const time = () => performance.timeOrigin + performance.now();
 
 function read(box: string): LastWrite[] {
-  // JSON has null for what is undefined.
+  // Turns null back into undefined, which JSON doesn't have.
   const kept = JSON.parse(tabStore.getText(placeOf(box)) ?? "{}", (_, value) => value ?? undefined);
   return time() - kept.at < VALID_MS ? kept.writes : [];
 }
 
 /**
- * Carries over to the tab's next page what was written while this one was being left. Safari forgets what such a
- * page asks of its databases, but has stored this before it goes on.
+ * Hands writes that were made while the page was being left to the tab's next page. Safari may drop what such
+ * a page writes to its databases, but keeps what it writes to the session storage.
  */
 export const lastWords = {
   add(box: string, write: LastWrite): void {

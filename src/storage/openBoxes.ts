@@ -4,7 +4,7 @@ import { isRecord } from "../kernel/RecordReader";
 import type { Box } from "./Box";
 import { connectBoxes } from "./connectBoxes";
 
-/** Opens boxes that share one database. Should it not open, a spare one takes its place until it does. */
+/** Opens boxes that share one database. While that can't be opened, the boxes use a spare one. */
 export async function openBoxes(databaseName: string, boxes: readonly Box[]): Promise<void> {
   const names = boxes.map(({ name }) => name);
   const spareName = `${databaseName}_spare`;
@@ -14,7 +14,7 @@ export async function openBoxes(databaseName: string, boxes: readonly Box[]): Pr
   if (database) bestEffort(bringBack(spareName, boxes));
 }
 
-/** What somebody wrote while there was only the spare one. */
+/** Moves what was written to the spare database into the boxes, and deletes the spare one. */
 async function bringBack(spareName: string, boxes: readonly Box[]): Promise<void> {
   const databases = await indexedDB.databases();
   if (!databases.some(({ name }) => name === spareName)) return;
@@ -33,7 +33,7 @@ async function bringBack(spareName: string, boxes: readonly Box[]): Promise<void
   await deleteDB(spareName);
 }
 
-/** Lists hold the items of both. Of anything else, what was there before stays. */
+/** Merges two lists by the ids of their items. Of any other value, the one from the main database stays. */
 function join(value: unknown, spare: unknown): unknown {
   if (value === undefined) return spare;
   if (!isList(value) || !isList(spare)) return value;

@@ -12,16 +12,16 @@ function textScale(stored: unknown): number {
   return Math.min(Math.max(stored, 0.9), 1.5);
 }
 
-/** Makes a sound value of whatever is stored, or of nothing. */
+/** For each setting, the function that turns the stored value, or none, into a valid one. */
 const SETTINGS = {
   privacyAccepted: isTrue,
-  /** Index of the brand colour, of 19. */
+  /** Index of one of the 19 brand colours. */
   customColor: indexUpTo(18),
   dynamicColor: isTrue,
-  /** Light, dark, system. */
+  /** 0 for light, 1 for dark, 2 for the system's choice. */
   themeMode: indexUpTo(2),
   textScale,
-  /** "f" follows the app's own language. */
+  /** "f" stands for the app's default language. */
   languageCode: (stored: unknown) => (typeof stored === "string" ? stored : "f"),
 };
 

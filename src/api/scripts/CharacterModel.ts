@@ -3,7 +3,7 @@ import { ImmutableRecord } from "./ImmutableRecord";
 
 const TRAITS = ["personality", "background", "appearance"];
 
-/** What a character is called until somebody names it. */
+/** The name of a new character, until somebody changes it. */
 export const NEW_CHARACTER = "新角色";
 
 export const isNamed = ({ name }: CharacterModel): boolean =>
@@ -21,8 +21,8 @@ export class CharacterModel extends ImmutableRecord {
   readonly avatarUrl?: string;
   readonly faceId?: string;
   /**
-   * Personality, background and appearance. Kept only if one of them is empty: it leaves no tag, so that the
-   * tags alone would no longer tell which is which.
+   * Personality, background and appearance, in this order. Set only if one of them is empty: it leaves no
+   * tag, so that the tags alone wouldn't show which trait each one is.
    */
   readonly traits?: readonly string[];
 
@@ -31,7 +31,10 @@ export class CharacterModel extends ImmutableRecord {
     Object.assign(this, fields);
   }
 
-  /** Characters come with tags, with the three traits, or with both; either stands in for the other. */
+  /**
+   * Reads a character with tags, with the three traits, or with both. Whichever is missing is taken from the
+   * other.
+   */
   static fromMap(record: RecordReader): CharacterModel {
     const traits = TRAITS.map((name) => record.text(name));
     const given = Array.isArray(record.value("tags")) ? record.texts("tags") : traits;
@@ -64,7 +67,7 @@ export class CharacterModel extends ImmutableRecord {
     return this.trait(2);
   }
 
-  /** New tags bring new traits. */
+  /** Drops the former traits when the tags change, so that they are taken from the new tags. */
   override copyWith(changes: Partial<this>): this {
     return super.copyWith("tags" in changes ? { traits: undefined, ...changes } : changes);
   }

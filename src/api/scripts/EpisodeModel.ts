@@ -14,7 +14,7 @@ export class EpisodeModel extends ImmutableRecord {
   readonly status: string = "draft";
   readonly durationMinutes?: number;
   readonly finalVideoUrl?: string;
-  /** What the film was joined from, in order; unknown of old films. */
+  /** The clips that the final video was joined from, in order; empty for old videos. */
   readonly finalVideoClips: readonly string[] = [];
   readonly thumbnailUrl?: string;
 

@@ -6,23 +6,26 @@ type Owner = string | undefined;
 
 interface Links {
   readonly scriptId: string;
-  /** The server's ids by the phone's. What the phone got from the server has one id for both. */
+  /**
+   * The server's id for each of the phone's. Parts that came from the server have the same id in both places,
+   * and aren't listed.
+   */
   readonly ids: Readonly<Record<string, string>>;
-  /** The server's ids of what was removed here: no call removes it there. */
+  /** The server's ids of parts that were removed on the phone. The server has no call to remove them. */
   readonly hidden: readonly string[];
   /**
-   * The project that is being created for the script: its title, and the ids of those that were there before.
-   * If the answer is lost, it is found again by these.
+   * Set while the script's project is being created. If the answer is lost, the project is recognised by its
+   * title, and by not being among the `formerIds`.
    */
   readonly asked?: { readonly title: string; readonly formerIds: readonly string[] } | undefined;
   /**
-   * Parts whose records are being created, by the phone's ids. If an answer is lost, the record is found
-   * again by the mark that is kept here.
+   * The parts whose records are being created, each by its id on the phone. If an answer is lost, the record
+   * is found by the mark that is stored here.
    */
   readonly awaited?: Readonly<Record<string, string>>;
-  /** For the list, since the server has only covers that it drew itself. */
+  /** The cover for the list of scripts. The server stores only covers that it drew itself. */
   readonly coverImageUrl?: string | undefined;
-  /** The phone has changes that this server has no call for, so that the last save couldn't send them. */
+  /** Whether the last save had to leave out changes, because the server has no call for them. */
   readonly isAhead?: boolean;
 }
 
@@ -31,9 +34,8 @@ const PREFIX = "links_";
 const keyOf = (scriptId: string, owner: Owner) => ownedKey(PREFIX + scriptId, owner);
 
 /**
- * Ties a script to its records on a server that gives the ids itself. On the phone the script and its parts
- * keep the ids that they were made with, so that pages, addresses and orders go on finding them; calls
- * name them by `serverIdOf`.
+ * Maps a script's ids to those of a server that assigns ids itself. On the phone the script and its parts
+ * keep their first ids, so that open pages, addresses and jobs still find them. Calls use `serverIdOf`.
  */
 export class ScriptLinks {
   readonly #key: string;
@@ -47,7 +49,7 @@ export class ScriptLinks {
     this.#links = GStorage.projects.get(this.#key, { scriptId, ids: {}, hidden: [] });
   }
 
-  /** Of all the signed-in person's scripts that have them. */
+  /** The links of all the signed-in person's scripts that have some. */
   static all(): ScriptLinks[] {
     const owner = session.currentUser?.id;
     const end = ownedKey("", owner);
@@ -69,7 +71,6 @@ export class ScriptLinks {
     return this.#links.asked;
   }
 
-  /** Marks by the ids of parts. */
   get awaited(): [id: string, mark: string][] {
     return Object.entries(this.#links.awaited ?? {});
   }
@@ -86,7 +87,7 @@ export class ScriptLinks {
     return this.#links.ids[id] ?? id;
   }
 
-  /** By the server's ids. */
+  /** The phone's ids, by the server's. */
   get ownIds(): ReadonlyMap<string, string> {
     return new Map(Object.entries(this.#links.ids).map(([id, serverId]) => [serverId, id]));
   }
@@ -95,7 +96,7 @@ export class ScriptLinks {
     return this.#links.hidden.includes(serverId);
   }
 
-  /** Begins them, or takes in what another tab has added. */
+  /** Stores the links if they are new, and reads what another tab has added to them. */
   open(): Promise<void> {
     return this.#change(() => ({}));
   }
@@ -108,7 +109,7 @@ export class ScriptLinks {
     return this.#change(({ awaited }) => ({ awaited: { ...awaited, [id]: mark } }));
   }
 
-  /** The record stands for this part from now on, and for no other. */
+  /** Ties a record on the server to this part, and to no other. */
   link(id: string, serverId: string): Promise<void> {
     return this.#change(({ ids, awaited: former = {} }) => {
       const awaited = Object.fromEntries(Object.entries(former).filter(([each]) => each !== id));
@@ -137,13 +138,16 @@ export class ScriptLinks {
     const former = this.#links;
     await GStorage.projects
       .change<Links>(this.#key, (links = former) => ({ ...links, ...edit(links) }))
-      // A full phone must not keep the script from the server, too.
+      // Even if the phone's disk is full, the script must get to the server.
       .catch(() => {});
     this.#links = GStorage.projects.get(this.#key, former);
   }
 }
 
-/** By which the server knows a script of the signed-in person, or a part of one, once that is saved. */
+/**
+ * The server's id for a script of the signed-in person, or for a part of one. The same as on the phone if the
+ * server has no other.
+ */
 export function serverIdOf(id: string): string {
   const found = ScriptLinks.all().map((links) => links.serverIdOf(id));
   return found.find((each) => each !== id) ?? id;

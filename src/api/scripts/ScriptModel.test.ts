@@ -37,7 +37,7 @@ it("comes out of a box as it went in", () => {
   expect(read(JSON.parse(JSON.stringify(script.toMap())))).toEqual(script);
 });
 
-it("reads the assistant's names as well as the server's and its own", () => {
+it("reads the field names of the assistant and the server as well as its own", () => {
   const line = { character: "林夏", line: "谁在那里？" };
   const scenes = [
     { scene_number: 3, sceneNumber: 5, time: "夜", action: "灯灭了。", dialogue: [line, "……"] },

@@ -5,8 +5,8 @@ import { EpisodeModel } from "./EpisodeModel";
 import { ImmutableRecord } from "./ImmutableRecord";
 
 /**
- * A script with its characters, episodes, scenes, lines and shots. Each record of the tree reads
- * what the device has stored, what the server keeps and what the assistant answers.
+ * A script with its characters, episodes, scenes, lines and shots. `fromMap` reads each of these records in
+ * the forms of the phone, the server and the script assistant.
  */
 export class ScriptModel extends ImmutableRecord {
   readonly id: string = "";

@@ -14,12 +14,12 @@ export class ShotModel extends ImmutableRecord {
   readonly videoGenerationStatus: string = "pending";
   readonly generatedImages: readonly string[] = [];
   readonly selectedImageUrl?: string;
-  /** Of all its pictures, such as "9:16"; unknown of old ones. */
+  /** The aspect ratio of the shot's pictures, such as "9:16"; missing for old ones. */
   readonly imageRatio?: string;
   readonly generatedVideoUrl?: string;
   /** The picture that the video was made from. */
   readonly videoImageUrl?: string;
-  /** Unknown of old videos. */
+  /** The aspect ratio of the video; missing for old ones. */
   readonly videoRatio?: string;
 
   constructor(fields: Partial<ShotModel> = {}) {

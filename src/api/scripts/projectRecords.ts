@@ -1,11 +1,11 @@
 /**
- * A script record by record, as every server takes it. All ids here are the server's. A creation
- * takes effect `once` with its key: a browser sends it again by itself when a kept connection is cut.
+ * Calls that save a script one record at a time, which every server understands. All ids here are the
+ * server's. Creations take a `once` key, since browsers resend a request by themselves when a reused
+ * connection breaks.
  */
 
 import { ApiError } from "../ApiError";
-import { request, segment } from "../request";
-import { requestRecord } from "../requestRecord";
+import { request, requestRecord, segment } from "../request";
 import type { CharacterModel } from "./CharacterModel";
 import type { ChatMessageModel } from "./ChatMessageModel";
 import type { EpisodeModel } from "./EpisodeModel";
@@ -29,7 +29,7 @@ export async function updateProject(id: string, words: ProjectWords): Promise<vo
   await request("PUT", projectPath(id), { body: words });
 }
 
-/** Takes the place of the whole chat. */
+/** Replaces the whole chat with the script assistant. */
 export async function saveDialogHistory(
   id: string,
   messages: readonly ChatMessageModel[],
@@ -46,7 +46,7 @@ export function createCharacter(
   return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character) });
 }
 
-/** All that the server learns of a character, and only when it is created. */
+/** The fields of a character that the server takes, and only on creation. */
 export const profileOf = (character: CharacterModel) => ({
   name: character.name,
   role: character.role || undefined,
@@ -72,7 +72,7 @@ export function createEpisode(
   });
 }
 
-/** Only a draft is called one: an episode that has come further stays there. */
+/** Sends the status only for a draft, so that no finished episode becomes a draft again. */
 export async function updateEpisode(
   id: string,
   { title, description }: EpisodeModel,
@@ -90,7 +90,7 @@ export function createScene(episodeId: string, scene: SceneModel, once: string):
   });
 }
 
-/** The server works on the shots too: without `withShots` it keeps its own. */
+/** Without `withShots` the server keeps its own shots, which it may have added pictures to. */
 export async function updateScene(
   id: string,
   scene: SceneModel,
@@ -100,7 +100,7 @@ export async function updateScene(
   await request("PUT", SCENES + segment(id), { body: withShots ? { ...words, shots } : words });
 }
 
-/** All that a later call can change of a scene. */
+/** The fields of a scene that can still be changed after its creation. */
 export const contentOf = (scene: SceneModel) => ({
   location: scene.location,
   time_of_day: scene.timeOfDay,

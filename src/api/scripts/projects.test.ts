@@ -98,7 +98,7 @@ it("lists the last changed first, until they are deleted", async () => {
   await expect(getFullProject(older.id)).rejects.toThrow("剧本不存在");
 });
 
-it("takes no changes that were made to a former revision", async () => {
+it("refuses changes to an outdated revision", async () => {
   const script = await save({ title: "雨夜" });
   const known = await getFullProject(script.id);
   await saveScript(script.copyWith({ title: "雪夜" }), known, newId());
@@ -117,6 +117,6 @@ it("shows and gives nothing of a script to others", async () => {
   ];
   for (const attempt of tries) await expect(attempt).rejects.toMatchObject({ status: 404 });
   expect(await deleteProject(script.id, decided())).toBe(false);
-  // Parts of it can't be drawn into another's script either.
+  // Nor can anybody save parts of this script as their own.
   await expect(save({ episodes: script.episodes })).rejects.toMatchObject({ status: 400 });
 });

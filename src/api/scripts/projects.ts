@@ -7,7 +7,7 @@ import { request, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 
-/** A script without its tree, as lists show it. */
+/** A script without its episodes and characters, as lists show it. */
 export interface Project {
   readonly id: string;
   readonly title: string;
@@ -20,9 +20,9 @@ export interface Project {
   readonly characterCount: number;
   readonly episodeCount: number;
   readonly sceneCount: number;
-  /** Under which it is on offer in the market. */
+  /** The script's id in the market, while it is on offer there. */
   readonly marketScriptId?: string;
-  /** The server has left its size out, which only its whole tree tells then. */
+  /** Whether the server left out the counts, so that they must be taken from the whole script. */
   readonly isUncounted?: boolean;
 }
 
@@ -42,7 +42,7 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
   });
 }
 
-/** All of them with their sizes, under the ids that the phone has for them. */
+/** All of the person's scripts with their counts, under the ids that they have on the phone. */
 export async function getAllProjects(): Promise<Project[]> {
   const projects = await getEveryProject();
   const linked = new Map(ScriptLinks.all().map((links) => [links.projectId, links]));
@@ -52,7 +52,7 @@ export async function getAllProjects(): Promise<Project[]> {
   return listed.filter((project) => project !== undefined);
 }
 
-/** Gives nothing for one that was deleted just now. */
+/** Adds missing counts and the id on the phone. Gives undefined for a project that was deleted just now. */
 async function completed(project: Project, links?: ScriptLinks): Promise<Project | undefined> {
   if (!project.isUncounted && !links) return project;
   try {
@@ -68,31 +68,32 @@ async function completed(project: Project, links?: ScriptLinks): Promise<Project
   }
 }
 
-/** All pages of them, as the server lists them. */
+/** All pages of the person's projects, just as the server lists them. */
 export async function getEveryProject(): Promise<Project[]> {
   const projects = new Map<string, Project>();
   for (let page = 1, hasMore = true; hasMore; page++) {
     const answer = await getProjects(page);
-    // A change on another device meanwhile moves projects on to the next page.
+    // Stored by id: a change on another device meanwhile can move a project to the next page, which lists it
+    // again.
     for (const project of answer.items) projects.set(project.id, project);
     hasMore = answer.hasMore;
   }
   return [...projects.values()];
 }
 
-/** A script as the server has it. The revision is 0 until it has it. */
+/** A script as the server has it. Revision 0 means that it was never saved. */
 export interface SavedScript {
   readonly script: ScriptModel;
   readonly revision: number;
 }
 
-/** What the server has of a script that is new to it. */
+/** Stands for the server's copy of a script that was never saved. */
 export const unsavedScript = (id: string): SavedScript => ({
   script: new ScriptModel({ id }),
   revision: 0,
 });
 
-/** The project with its whole tree, under the server's ids. A server that counts no revisions gives 0. */
+/** Fetches a whole script, with the server's ids. The revision is 0 if the server doesn't count revisions. */
 export async function getFullProject(id: string): Promise<SavedScript> {
   const { project, ...tree } = await request<Record<string, unknown>>(
     "GET",
@@ -105,7 +106,7 @@ export async function getFullProject(id: string): Promise<SavedScript> {
   };
 }
 
-/** Tells whether the server had it. */
+/** Tells whether the server had the project. */
 export function deleteProject(id: string, once: Decision): Promise<boolean> {
   const projectId = serverIdOf(id);
   return deleteSurely(
@@ -114,7 +115,7 @@ export function deleteProject(id: string, once: Decision): Promise<boolean> {
   );
 }
 
-/** Has a cover drawn, which takes the place of the project's former one, and gives its address. */
+/** Has the AI draw a cover, which replaces the project's former one, and gives its address. */
 export async function generateProjectCover(
   id: string,
   prompt: string,
@@ -130,7 +131,7 @@ export async function generateProjectCover(
   return address;
 }
 
-/** Reads what the server gives and what the phone has kept. Throws on a record without an id. */
+/** Reads a project from the server or from the phone's storage. Throws on a record without an id. */
 export function readProject(record: RecordReader): Project {
   const id = record.filledText("id");
   if (!id) throw new TypeError("A project without an id");
@@ -169,7 +170,7 @@ export function summaryOf(script: ScriptModel): Project {
   };
 }
 
-/** A project's tree without what was removed on this phone. */
+/** The script without the parts that were removed on this phone. */
 export function withoutHidden(script: ScriptModel, links: ScriptLinks): ScriptModel {
   const isShown = ({ id }: { id: string }) => !links.isHidden(id);
   return script.copyWith({

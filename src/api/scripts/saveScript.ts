@@ -1,5 +1,4 @@
-import { segment } from "../request";
-import { requestRecord } from "../requestRecord";
+import { requestRecord, segment } from "../request";
 import { contentOf } from "./projectRecords";
 import { type Project, readProject, type SavedScript } from "./projects";
 import type { ScriptModel } from "./ScriptModel";
@@ -7,9 +6,9 @@ import type { ScriptModel } from "./ScriptModel";
 const TIMEOUT_MS = 60_000;
 
 /**
- * Sends what changed in a script since the server's copy, all of it or nothing. Gives the new revision,
- * and the script as lists show it. Refused with status 409 when the server has a newer one, and with 404
- * when the script was deleted there. A revision of 0 creates it.
+ * Saves all changes since `known` in one call, and gives the new revision and the script as lists show it.
+ * Fails with status 409 if the server has a newer revision, and with 404 if the script was deleted there.
+ * Revision 0 creates the script.
  */
 export async function saveScript(
   script: ScriptModel,

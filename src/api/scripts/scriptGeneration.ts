@@ -6,34 +6,34 @@ import { serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 import { ShotModel } from "./ShotModel";
 
-/** The server answers when the text is written; nothing arrives before. */
+/** The server answers only when the whole text is written. */
 const TIMEOUT_MS = 180_000;
 
-/** A wire value. */
+/** The name under which the server knows the model. */
 const MODEL = "doubao";
 
 interface WrittenOutline {
   readonly outline: ScriptModel;
-  /** What the person should know about it, such as that it is shorter than wished. */
+  /** A remark for the person, such as that the outline is shorter than asked for. */
   readonly notice: string | undefined;
 }
 
 interface Modified {
-  /** Its title and those episodes that changed. */
+  /** The rewritten script. Of the episodes it has only those that changed. */
   readonly script: ScriptModel;
-  /** The server's own words about it, such as the answer to a question. */
+  /** The assistant's remark, such as the answer to a question. */
   readonly message: string | undefined;
 }
 
 interface WrittenEpisode {
   readonly episode: EpisodeModel;
-  /** Some servers keep the scenes at once, and say so. */
+  /** Whether the server has already saved the scenes, which it then says in its reply. */
   readonly areScenesCreated: boolean;
 }
 
 /**
- * Writes a script's outline: its characters, and its episodes without scenes. Without a project the
- * server begins one with them; in an existing one it may keep them, or leave that to the next save.
+ * Has the AI write an outline: the characters, and the episodes without scenes. Without a project the server
+ * creates one with them. In an existing project some servers save them, and others leave that to the app.
  */
 export async function generateOutline(
   userInput: string,
@@ -58,7 +58,7 @@ export async function generateOutline(
   return { outline, notice: reply.filledText("message") };
 }
 
-/** Writes the scenes of one episode that the server knows. It may keep them, or leave that to the next save. */
+/** Has the AI write the scenes of an episode. Some servers save them, and others leave that to the app. */
 export async function generateEpisodeScript(
   episodeId: string,
   script: ScriptModel,
@@ -72,14 +72,14 @@ export async function generateEpisodeScript(
   return { episode, areScenesCreated: reply.text("detail").includes("场景已自动创建") };
 }
 
-/** Plans the shots of a scene. The server keeps them with the scene. */
+/** Has the AI plan the shots of a scene, which the server also saves. */
 export async function generateSceneShots(sceneId: string, once?: string): Promise<ShotModel[]> {
   const reply = await generate("generate-scene-shots", { scene_id: serverIdOf(sceneId) }, once);
   if (!reply.value("shots")) throw new ApiError("响应格式错误");
   return reply.list("shots", ShotModel.fromMap);
 }
 
-/** Rewrites a script as told. The server keeps nothing of it until the script is saved. */
+/** Has the AI rewrite a script as told. The server doesn't save the result. */
 export async function modifyScript(script: ScriptModel, instructions: string): Promise<Modified> {
   const reply = await generate("modify-script", {
     episode_id: serverIdOf(script.episodes[0]?.id ?? script.id),
@@ -95,7 +95,7 @@ export async function modifyScript(script: ScriptModel, instructions: string): P
   };
 }
 
-/** An episode that comes without scenes keeps its own; only an empty list takes them away. */
+/** Gives a rewritten episode its former scenes if it comes without any. Only an empty list removes them. */
 function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel): object {
   if (Array.isArray(episode.scenes)) return episode;
   const former = episodes.find(
@@ -104,7 +104,7 @@ function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel):
   return { ...episode, scenes: former?.scenes.map((scene) => scene.toMap()) };
 }
 
-/** With a key in any case: the server may keep what it writes, and a browser may ask twice. */
+/** Always sends a `once` key: the server may save the text, and browsers may resend a request by themselves. */
 async function generate(
   call: string,
   body: object,
@@ -123,7 +123,7 @@ function part(reply: RecordReader, name: string): RecordReader {
   return reply.inner(name);
 }
 
-/** The ids come apart from what they belong to, in the same order. */
+/** Adds the ids to the records, which the server lists apart but in the same order. */
 function withIds(list: unknown, ids: string[]): object[] {
   return readList(list, ({ source }) => source).map((item, index) => ({ ...item, id: ids[index] }));
 }

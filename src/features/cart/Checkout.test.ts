@@ -5,7 +5,7 @@ import { makeFace } from "../../api/testFace";
 import { useTestServer } from "../../api/testServer";
 import { Scope } from "../../kernel/Scope";
 import { type CartItem, cart } from "../../saved/CartController";
-import { usableFaces } from "../../saved/keptFaces";
+import { usableFaces } from "../../saved/faceLists";
 import { orderTracker } from "../../services/payment/orderTracker";
 import { Checkout } from "./Checkout";
 

@@ -6,7 +6,7 @@ import { session } from "../../../api/Session";
 import { uploadFacePage } from "../uploadFacePage";
 import { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
-import { ownFaces } from "../../../saved/keptFaces";
+import { ownFaces } from "../../../saved/faceLists";
 import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 

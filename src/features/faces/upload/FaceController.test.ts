@@ -13,7 +13,7 @@ import { plainFile } from "../../../api/testPlainFile";
 import { useTestServer } from "../../../api/testServer";
 import { pages } from "../../../kernel/PageStack";
 import type { FaceVisit } from "../uploadFacePage";
-import { ownFaces } from "../../../saved/keptFaces";
+import { ownFaces } from "../../../saved/faceLists";
 import { FaceController } from "./FaceController";
 import { priceProblem } from "./faceForm";
 

@@ -9,7 +9,7 @@ import { bestEffort } from "../../../kernel/bestEffort";
 import type { Decision } from "../../../kernel/Decision";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
-import { keepOwnFace } from "../../../saved/keptFaces";
+import { keepOwnFace } from "../../../saved/faceLists";
 import { Unsent } from "../../../saved/Unsent";
 import { mergeForm } from "../../../scripts/merge";
 import { askToBeFree } from "../../../ui/form/askToBeFree";

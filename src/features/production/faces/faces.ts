@@ -1,6 +1,6 @@
 import type { FaceModel } from "../../../api/FaceModel";
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
-import { ownFaces, usableFaces } from "../../../saved/keptFaces";
+import { ownFaces, usableFaces } from "../../../saved/faceLists";
 
 /** A character with the face that its pictures keep. */
 export interface CastMember {

@@ -8,25 +8,25 @@ type Owner = string | undefined;
 
 interface Source<Item> {
   readonly key: `cached_${string}`;
-  /** Brings the whole list. */
+  /** Fetches the whole list from the server. */
   readonly fetch: () => Promise<readonly Item[]>;
   readonly readItem: (record: RecordReader) => Item;
   readonly writeItem?: (item: Item) => object;
 }
 
 /**
- * One of the signed-in person's lists on the server, kept on the phone: it shows at once, and without a
- * network too. Each account has its own.
+ * Caches one of the server's lists on the phone, so that it shows at once, and also offline. Each account has
+ * a cache of its own.
  *
- *     await keptScripts.load(); // when a page opens, and whenever somebody comes back to it
- *     keptScripts.items.map(…); // in its view, which follows every change
+ *     await keptScripts.load(); // when a page opens, and whenever the person comes back to it
+ *     keptScripts.items.map(…); // in the page's view, which follows every change
  */
-export class KeptList<Item extends { readonly id: string }> {
+export class CachedList<Item extends { readonly id: string }> {
   readonly #source: Source<Item>;
   readonly #list: OwnedList<Item>;
   /**
-   * Runs requests and changes one after the other: an answer under way knows nothing of a change made
-   * meanwhile, and would undo it.
+   * Runs requests and changes one after the other. Otherwise the answer to an earlier request would undo a
+   * change made since.
    */
   readonly #queue = new KeyedQueue();
 
@@ -39,7 +39,10 @@ export class KeptList<Item extends { readonly id: string }> {
     return this.#list.read();
   }
 
-  /** Asks the server. Rejects only when there is nothing to show instead. */
+  /**
+   * Reloads the list from the server. If that fails, gives the cached list, and rejects only if there is
+   * none.
+   */
   load(): Promise<readonly Item[]> {
     return this.#inTurn(async (owner) => {
       try {
@@ -76,9 +79,9 @@ export class KeptList<Item extends { readonly id: string }> {
 
   async #refresh(owner: Owner): Promise<readonly Item[]> {
     const items = await this.#source.fetch();
-    // Each request goes out as whoever is signed in by then.
+    // The answer may be for another account, if somebody else has signed in since.
     if (session.currentUser?.id !== owner) throw new Error("账号已切换，请重新加载");
-    // A full disk only costs the next load another request.
+    // If the disk is full, the list still shows, and lasts as long as the page.
     await this.#list.replace(items, owner).catch(() => {});
     return items;
   }

@@ -1,10 +1,10 @@
 import type { FaceModel } from "../api/FaceModel";
 import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
-import { KeptList } from "./KeptList";
+import { CachedList } from "./CachedList";
 import { readKeptFace } from "./adapters";
 
 const faceList = (key: `cached_${string}`, fetch: () => Promise<FaceModel[]>) =>
-  new KeptList({
+  new CachedList({
     key,
     fetch,
     readItem: readKeptFace,
@@ -14,10 +14,10 @@ const faceList = (key: `cached_${string}`, fetch: () => Promise<FaceModel[]>) =>
 /** The faces that the signed-in person made. */
 export const ownFaces = faceList("cached_user_faces", getUserFaces);
 
-/** Those and the bought ones. */
+/** The faces that the signed-in person made or bought. */
 export const usableFaces = faceList("cached_user_accessible_faces", getUserAccessibleFaces);
 
-/** Shows a face that the person has just made or changed. */
+/** Adds a face that the person has just made or changed to both lists, without loading them again. */
 export async function keepOwnFace(face: FaceModel): Promise<void> {
   await Promise.all([ownFaces.put(face), usableFaces.put(face)]);
 }

@@ -8,8 +8,8 @@ import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import type { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
-import { keepOwnFace, ownFaces, usableFaces } from "./keptFaces";
-import { KeptList } from "./KeptList";
+import { keepOwnFace, ownFaces, usableFaces } from "./faceLists";
+import { CachedList } from "./CachedList";
 import { keptScripts } from "./keptScripts";
 
 const server = useTestServer({ samples: "people" });
@@ -33,7 +33,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-it("shows its copy while the server is asked what another device has written", async () => {
+it("shows the cached list while the newest one is loading", async () => {
   await create("一");
   await titles();
   await create("二");
@@ -42,7 +42,7 @@ it("shows its copy while the server is asked what another device has written", a
   expect(await loading).toEqual(["二", "一"]);
 });
 
-it("keeps records as they came", async () => {
+it("gives cached records back unchanged", async () => {
   await create("一");
   expect(await keptScripts.load()).toEqual(keptScripts.items);
   const details = { name: "小渔", description: "", tags: ["现代"], imageUrls: [] };
@@ -52,7 +52,7 @@ it("keeps records as they came", async () => {
   expect(await ownFaces.load()).toEqual([face]);
 });
 
-it("does without the server when that fails, unless there is nothing to show", async () => {
+it("gives the cached list when the server fails, unless there is none", async () => {
   await server.fail({ path: LIST, status: 500 });
   await expect(titles()).rejects.toMatchObject({ status: 500 });
   await create("一");
@@ -61,7 +61,7 @@ it("does without the server when that fails, unless there is nothing to show", a
   expect(await titles()).toEqual(["一"]);
 });
 
-it("loses no change to a list that is on its way", async () => {
+it("loses no change that is made while the list is loading", async () => {
   await create("一");
   await create("二");
   const [second, first] = await keptScripts.load();
@@ -90,9 +90,9 @@ it("shows each account its own list, and views follow it", async () => {
 
 const readItem = (record: RecordReader) => ({ id: record.text("id") });
 
-it("gives nobody an answer that was meant for the account before", async () => {
+it("rejects an answer that is for the former account", async () => {
   const answer = server.signIn(2).then(() => [{ id: "1" }]);
-  const list = new KeptList({ key: "cached_notes", fetch: () => answer, readItem });
+  const list = new CachedList({ key: "cached_notes", fetch: () => answer, readItem });
   await expect(list.load()).rejects.toThrow("账号已切换");
   expect(list.items).toEqual([]);
 });
