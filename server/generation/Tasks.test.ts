@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { Readable } from "node:stream";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
-import { withoutFiles } from "../posts/recipes";
+import { withoutFiles } from "../posts/newPostIn";
 import { openStore, type Store } from "../store";
 import type { Asset, Work } from "./Assets";
 

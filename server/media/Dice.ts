@@ -1,4 +1,4 @@
-/** Chance that falls the same way each time for the same text. */
+/** A random generator that gives the same numbers each time for the same text. */
 export class Dice {
   private state: number;
 

@@ -1,6 +1,6 @@
 /**
- * The mainland's provinces with their cities, by the codes of GB/T 2260. The cities of a province
- * are numbered through in hundreds; a number between them says where the count goes on.
+ * The mainland's provinces with their cities, by the codes of GB/T 2260. The cities of a province get codes
+ * in steps of 100. A number between them is the step at which the next city stands.
  */
 const TABLE = `
 110000 北京 北京

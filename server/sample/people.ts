@@ -12,9 +12,9 @@ export interface Resident {
   readonly name: string;
   readonly bio: string;
   readonly city: string;
-  /** Their picture, by its name in `media/pictures/`. */
+  /** The name of their avatar in `media/pictures/`. */
   readonly face: string;
-  /** What lies behind their name on their page, named likewise. */
+  /** The name of the background of their page, in the same folder. */
   readonly background: string;
 }
 

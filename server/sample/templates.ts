@@ -65,7 +65,7 @@ const VIDEOS = [
   },
 ];
 
-/** Posts whose makers let others make the same. */
+/** Adds posts that others can use as templates. */
 export function addSampleTemplates({ posts, clock }: Backend): void {
   const looks = [
     ...IMAGES.map(({ title, look, prompt }) => ({
