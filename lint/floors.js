@@ -85,7 +85,7 @@ const oneClock = {
   },
 };
 
-/** The only file that may open databases. It leaves none open, as the next page would wait for that. */
+/** The only file that may open databases. It leaves no database open, as that would keep the next page waiting. */
 const DATABASES = "/src/platform/database.ts";
 
 const oneWayToDatabases = {

@@ -193,7 +193,7 @@ export class Backend {
     if (!token) throw new Refusal(401, "请先登录", "no_authorization");
     const session = this.sessions.withAnyToken(token);
     const account = this.accounts.get(this.sessions.ownerOf(token) ?? "");
-    // With this refusal the app signs out on their devices.
+    // When the app gets this refusal, it signs out.
     if (account) refuseDeleted(account, 401);
     if (!session || !account) throw new Refusal(401, "登录已失效，请重新登录", "session_not_found");
     return { session, account };

@@ -56,7 +56,7 @@ it("does the work once for two requests at the same time", async () => {
   expect(twice[0]).toBe(twice[1]);
 });
 
-it("refuses a known key with something else", async () => {
+it("refuses a known key that comes with another body", async () => {
   const token = await signIn(0);
   await post("/api/count", token, "c", { title: "old" });
   const before = handled;
@@ -107,7 +107,7 @@ it.each([
   expect(count(made)).toBe(before + 1);
 });
 
-it("takes a post back when asked again after a withdrawal that got halfway", async () => {
+it("deletes a post when its withdrawal is repeated after getting only halfway", async () => {
   const token = await signIn(0);
   const before = count("posts");
   await client.post("/api/v1/newPost/create", POST, token, "g");

@@ -73,7 +73,8 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   });
 
   // Keeps the replies that `commit` doesn't see, since a route sends them itself or awaits something first.
-  // This hook is the first of its kind, so it runs before `send` returns: within `commit`, if that sends.
+  // Being the first `preSerialization` hook, it runs before `send` returns: within `commit`, if that calls
+  // `send`.
   app.addHook("preSerialization", async (_request, reply, payload) => {
     keep(backend, reply, payload);
     return payload;
@@ -125,8 +126,8 @@ function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: 
 }
 
 /**
- * Makes a request with this key do nothing from now on, in case it is still on its way. Gives the kept reply
- * to an earlier one, if there is any.
+ * Makes requests with this key do nothing from now on, in case one is still on its way. Gives the reply to an
+ * earlier one, if there was any.
  */
 export function refuseRepeats(
   backend: Backend,

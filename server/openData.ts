@@ -56,7 +56,7 @@ function carryOver(db: Database.Database, steps: readonly Step[]): void {
 
 /**
  * Writes the write-ahead log into the file and deletes it. This fails while another server has the file open,
- * as that one would go on writing in the old form.
+ * which protects the data: that server would go on writing in the old form.
  */
 const dropLog = (db: Database.Database) => void db.pragma("journal_mode = DELETE");
 

@@ -43,7 +43,7 @@ export interface Collection<T extends Stored> {
 }
 
 export interface Store {
-  /** For data in tables of its own: there is too much of it to be read whole, like documents. */
+  /** For data in tables of its own, of which there is too much to be read as whole documents. */
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
   /** Runs the work in a transaction: if it throws, nothing is changed. */

@@ -66,8 +66,8 @@ export class Orders {
   }
 
   /**
-   * The orders that are paid together with this one: those still unpaid if it is unpaid itself, or else the
-   * others.
+   * The orders to pay together with this one. If it is paid or cancelled already, gives those of its checkout
+   * that are so too.
    */
   togetherWith(order: Order): Order[] {
     const { checkoutId, accountId, state } = order;
@@ -95,7 +95,7 @@ export class Orders {
   }
 
   /**
-   * Pays an order and those that belong to it. `tellAfterMs` imitates a provider that reports the payment
+   * Pays an order, and the others of its checkout. `tellAfterMs` imitates a provider that reports the payment
    * late.
    */
   pay(id: string, tellAfterMs = 0): void {

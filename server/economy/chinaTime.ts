@@ -10,7 +10,7 @@ export function chinaDay(at: number, daysLater = 0): string {
 /** The calendar month in China, such as "2025-12". */
 export const chinaMonth = (at: number): string => chinaDay(at).slice(0, 7);
 
-/** Midnight in China on the same day of a later month. If that month has no 31st, it is the 1st of the next. */
+/** Midnight in China on the same day of a later month. A 31st that the month lacks becomes the 1st of the next. */
 export function chinaMidnight(at: number, monthsLater: number): number {
   const date = new Date(at + OFFSET_MS);
   const month = date.getUTCMonth() + monthsLater;

@@ -47,7 +47,7 @@ const STYLE = `
   @keyframes draw { from { stroke-dashoffset: 60 } }
 `;
 
-/** Closes the page's tab, so that the app shows again, which opened it. */
+/** Closes the page's tab, so that the app shows again in its own tab. */
 export const CLOSING_SCRIPT = `document.querySelector("[data-close]").onclick = () => window.close()`;
 
 const SHIELD = `<svg width="18" height="18" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true"><path

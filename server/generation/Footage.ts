@@ -66,7 +66,10 @@ export class Footage {
     };
   }
 
-  /** Replaces the pictures that the shot had when these were begun, and keeps those added since. */
+  /**
+   * Puts new pictures in the place of those that the shot had when the task began. Pictures added since then
+   * stay.
+   */
   addPictures(accountId: string, place: ShotPlace, images: string[], ratio: string): void {
     const present = shotIn(this.findScene(accountId, place.sceneId), place);
     const newer = present?.generated_images.filter((url) => !place.images?.includes(url)) ?? [];
@@ -78,7 +81,7 @@ export class Footage {
     });
   }
 
-  /** Replaces the clip that the shot had when this one was begun, but no clip that has come since. */
+  /** Gives the shot its new clip, unless it has got another one since the task began. */
   addClip(accountId: string, place: ShotPlace, clip: Partial<Shot>): void {
     const present = shotIn(this.findScene(accountId, place.sceneId), place);
     if ((present?.generated_video_url || undefined) !== (place.clip || undefined)) return;

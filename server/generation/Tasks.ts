@@ -146,7 +146,7 @@ export class Tasks {
     }
   }
 
-  /** Answers for another person's task as if it didn't exist. */
+  /** Refuses another person's task as if it didn't exist. */
   find(accountId: string, id: string): Task {
     this.settle();
     const task = this.tasks.get(id);
@@ -327,7 +327,7 @@ export class Tasks {
   /** Pays a failed task back, and notifies its owner, who may have left the page. */
   private makeGood({ id, accountId, points, work, isAwaited }: Task): void {
     if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
-    // Nothing has failed for good if the server was restarted: the app repeats a request that waited.
+    // Sends no notice after a restart of the server, as the app then repeats the request that has waited.
     if (!work.form || (isAwaited && !this.underWay.has(id))) return;
     const title = `${NAMES[work.type]}生成失败`;
     const content = ["未消耗积分，可以修改描述后再试", work.prompt].filter(Boolean).join("：");

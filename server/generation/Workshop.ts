@@ -54,7 +54,7 @@ export class Workshop {
     this.made = store.collection("made");
   }
 
-  /** Takes the server itself, by whose routes the references are read. */
+  /** Keeps the server itself, to read reference pictures through its own routes. */
   open(app: FastifyInstance): void {
     this.app = app;
   }

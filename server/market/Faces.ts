@@ -175,8 +175,8 @@ export class Faces {
         ? []
         : [{ url: this.pictures.readdress(url), index, buyerIds }],
     );
-    // The last picture comes first. `picturesFor` puts them back from the end of this list, so that each
-    // finds its place.
+    // Lists the removed pictures from last to first. `picturesFor` puts them back from the end of this list,
+    // so that each finds its place.
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 

@@ -10,7 +10,7 @@ export interface Terms {
   readonly checkoutId: string | undefined;
 }
 
-/** What a buyer gets told of an order. Without a `state`, there was nothing to pay. */
+/** The order of a purchase. It has no `state` if there was nothing to pay. */
 export type Sale = Pick<Order, "id" | "yuan"> & Partial<Order>;
 
 /** Where people buy the faces and scripts of others. */

@@ -11,7 +11,10 @@ import type { Line } from "./Switchboard";
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
 
-/** Closes a socket without a valid login. The app then waits for a new login before it connects again. */
+/**
+ * The code that closes a socket without a valid login. The app then waits for a new login before it connects
+ * again.
+ */
 const NOT_SIGNED_IN = 4401;
 
 /** Handles what a signed-in person sends, except heartbeats. */

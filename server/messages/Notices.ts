@@ -10,7 +10,7 @@ type NewNotice = Omit<Notice, "id" | "createdAt"> & {
   readonly createdAt?: number | undefined;
 };
 
-/** The notices that people get, and which of them they have read. Their devices are told of every change. */
+/** The notices that people get, and which of them they have read. People's devices are told of every change. */
 export class Notices {
   private readonly notices: Collection<Notice>;
   /** One entry per reader and notice, as many people may read the same one. */

@@ -43,7 +43,7 @@ function commentPart(
   const answered = toComment && comments.get(toComment.id);
   return {
     comment_id: commentId,
-    // The app reads a reply's own id here.
+    // The id of a reply, which the app reads from this field.
     reply_comment_id: commentId,
     parent_comment_id: comment?.rootId,
     reply_count: comment && comments.countReplies(comment, community.hiddenFrom(reader)),

@@ -10,7 +10,7 @@ const TOO_OFTEN = "发送过于频繁，请稍后再试";
 
 /** An account that somebody has asked for, before an SMS code has shown that the phone number is theirs. */
 export interface SignUp {
-  /** Made from the phone number and the password. Only the person who signed up with them gets it. */
+  /** A secret made from the phone number and the password, by which sign-ups of the same number are told apart. */
   readonly mark: string;
   readonly newcomer: Account;
   /** A promise, as the SMS code may be typed before the hash is ready. */

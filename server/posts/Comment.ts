@@ -3,7 +3,7 @@ export interface Comment {
   readonly postId: string;
   readonly authorId: string;
   readonly content: string;
-  /** The comment that began the thread. That comment itself has none. */
+  /** The id of the comment that began the thread. That comment itself has none. */
   readonly rootId?: string | undefined;
   /** The reply that this one answers, and who wrote it. Missing if it answers the thread's first comment. */
   readonly toCommentId?: string | undefined;

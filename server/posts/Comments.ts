@@ -84,7 +84,7 @@ export class Comments {
     return count.get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
   }
 
-  /** How many comments a post has, replies included, without those of hidden people and the replies to them. */
+  /** How many comments and replies a post has, without those of hidden people and the threads that they began. */
   countUnder({ id, counts }: Post, hiddenIds: readonly string[]): number {
     if (hiddenIds.length === 0) return counts.comments;
     const count = this.db.prepare(

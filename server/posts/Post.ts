@@ -1,4 +1,4 @@
-/** Named as in the API. */
+/** The kinds of posts, named as in the API. */
 export const CONTENT_TYPES = [
   "IMAGE",
   "VIDEO",

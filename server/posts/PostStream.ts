@@ -33,7 +33,7 @@ export class PostStream {
   }
 }
 
-/** Puts a video that several people have posted, and that was shown already, after the others. */
+/** Sorts posts by how often their video was seen lately, as several people may have posted the same one. */
 export function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
   const times = new Map<string | undefined, number>();
   const see = ({ mediaUrls: [video] }: Post) => {

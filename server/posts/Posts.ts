@@ -40,7 +40,7 @@ export interface Wanted {
   readonly isTemplate?: true;
   /** The video that the post shows. */
   readonly videoUrl?: string;
-  /** Finds the posts with which this person did this, such as liking them. */
+  /** A person, and what this person did with the wanted posts, such as liking them. */
   readonly doneBy?: readonly [accountId: string, deed: DeedKind];
   /** The id of a post. Only posts that are less hot are wanted. */
   readonly after?: string;
@@ -57,8 +57,8 @@ export type Sorting = "hot" | "newest" | "mostViewed" | "latestDeed";
 type Row = Record<string, unknown> & PostCounts;
 
 /**
- * Posts are sorted by heat anew only this often, so that the pages of a list fit together. Until then, new
- * posts stand at its end.
+ * How often the hot order is updated. It stays the same in between, with new posts at its end, so that the
+ * pages of a list fit together.
  */
 const HEAT_HOLDS_MS = 5 * 60_000;
 /** A post that is this much older needs ten times the reactions for the same heat. */

@@ -31,7 +31,7 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
   const coverUrl = body.optionalText("cover_url", LONGEST_URL) || (video ? coverFor(video) : "");
   if (!coverUrl || (contentType === "VIDEO" && !video))
     throw new Refusal(400, isArticle ? "缺少封面" : "请上传图片或视频");
-  // The cover is one picture more.
+  // The cover counts as a picture too.
   if (contentType === "IMAGE_SET" && mediaUrls.length >= MOST_PICTURES)
     throw new Refusal(400, `最多发布${MOST_PICTURES}张图片`);
   checkImageUrls([coverUrl, ...mediaUrls]);

@@ -5,7 +5,7 @@ export const isPrivate = ({ review, scope }: Pick<Post, "review" | "scope">) =>
   review !== REVIEW.approved || scope === SCOPE.nowhere;
 
 /**
- * The condition for all other posts. SQLite uses the indexes only for queries that contain exactly these
- * words.
+ * The SQL condition for posts that everybody may see. SQLite uses the indexes only for queries with exactly
+ * these words.
  */
 export const IS_PUBLIC = `review = ${REVIEW.approved} AND scope < ${SCOPE.nowhere}`;

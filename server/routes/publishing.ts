@@ -30,8 +30,8 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   /**
-   * For an author who doesn't know whether the post has arrived. It is deleted if it has, and refused if it
-   * comes later. Its files stay, as it becomes a draft.
+   * Withdraws a post whose author doesn't know whether it has arrived. It is deleted if it has, and refused
+   * if it comes later. Its files stay, as it becomes a draft.
    */
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);

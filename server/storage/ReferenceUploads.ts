@@ -44,7 +44,7 @@ export class ReferenceUploads {
 
   /**
    * Deletes a reference that the person has removed from the form, unless a task uses it: the person may not
-   * know that one has begun.
+   * know that a task has begun.
    */
   async discard(accountId: string, url: string): Promise<void> {
     const [upload] = this.among(accountId, [url]);

@@ -1,6 +1,6 @@
 /**
- * The program of each process in `Workers`. Does one job after the other, with the functions in the file that
- * it is given.
+ * The program of each process in `Workers`. It does one job after the other, with the functions in the file
+ * that it is given.
  */
 
 import { Worker } from "node:worker_threads";

@@ -59,7 +59,7 @@ function showWeek() {
   $("left").textContent = days > 0 ? `${days} 天 ${hours} 小时` : `${hours} 小时 ${minutes} 分`;
 }
 
-/* What others made */
+/* The works of other people */
 
 async function showWorks() {
   try {
