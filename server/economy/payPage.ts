@@ -59,7 +59,6 @@ const OUTCOMES = {
   cancelled: { heading: "订单已取消", colour: "#9a9aa2", mark: "M24 24l16 16M40 24L24 40" },
 };
 
-/** The address of the page on which an order is paid. */
 export const payAddress = (orderId: string, { protocol, host }: FastifyRequest) =>
   `${protocol}://${host}/api/pay/${orderId}`;
 

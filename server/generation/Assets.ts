@@ -61,7 +61,6 @@ export interface Asset {
   readonly model: string;
   readonly params: Work["params"];
   readonly createdAt: number;
-  /** How long a video lasts. */
   readonly seconds?: number | undefined;
   /** Whether the owner has deleted the asset. Posts and scripts go on showing it. */
   readonly isRemoved?: boolean;

@@ -43,7 +43,6 @@ export interface Trial {
 
 /** A task that takes longer than this is given up and paid back. */
 const LONGEST_MS = 10 * 60_000;
-/** How long tasks usually take. */
 const USUAL_MS = { image: 10_000, video: 25_000 };
 /** How many tasks one account may have running, and how many the server works on at once. */
 const MOST_AT_ONCE = 8;

@@ -75,7 +75,6 @@ export class FacePictures {
     return PATH + name;
   }
 
-  /** The key of the picture in the storage. */
   keyOf(id: string): string | undefined {
     const picture = this.pictures.get(id);
     return picture && keyOf(picture);

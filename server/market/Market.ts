@@ -76,7 +76,6 @@ export class Market {
     return buyer !== undefined && this.purchases.get(idOf(buyer.id, ware.id)) !== undefined;
   }
 
-  /** How many people have bought the ware. */
   sales(ware: Ware): number {
     return this.purchases.where("wareId", ware.id).length;
   }

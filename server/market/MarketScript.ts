@@ -7,7 +7,6 @@ const LINES_TO_READ = 2;
 /** A preview is cut here, as some people write a whole episode into one scene. */
 const LONGEST_PREVIEW = 300;
 
-/** A script on offer in the market. */
 export interface MarketScript extends Ware {
   readonly title: string;
   readonly description: string;

@@ -15,7 +15,6 @@ import {
 
 type Sorting = "createdAt" | "price" | "rating" | "downloadCount";
 
-/** The scripts that people put on offer. */
 export class MarketScripts {
   private readonly scripts: Collection<MarketScript>;
   private readonly listed: () => ListedScript[];

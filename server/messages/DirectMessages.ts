@@ -61,7 +61,6 @@ const TABLES = `
   CREATE INDEX IF NOT EXISTS newest_chats ON chats (accountId, latestAt, peerId);
 `;
 
-/** The messages that two people write to each other. */
 export class DirectMessages {
   private readonly db: Database.Database;
 

@@ -20,9 +20,7 @@ export interface Account {
   backgroundUrl: string;
   /** The person's province, as the app told it when it last started. */
   region?: string;
-  /** When the person last took another name. */
   renamedAt?: number;
-  /** When the person asked for the account to be deleted. */
   deletionAskedAt?: number;
 }
 

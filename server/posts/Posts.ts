@@ -38,7 +38,6 @@ export interface Wanted {
   /** The code of a city, or of a whole province. */
   readonly adcode?: string;
   readonly isTemplate?: true;
-  /** The video that the post shows. */
   readonly videoUrl?: string;
   /** A person, and what this person did with the wanted posts, such as liking them. */
   readonly doneBy?: readonly [accountId: string, deed: DeedKind];
@@ -183,7 +182,6 @@ export class Posts {
     this.db.prepare("UPDATE posts SET review = ?, reviewAt = NULL WHERE id = ?").run(review, id);
   }
 
-  /** One page of the wanted posts, and how many there are in all. */
   find(
     wanted: Wanted,
     sorting: Sorting,

@@ -22,7 +22,6 @@ export interface FoundPerson {
   readonly fans: number;
 }
 
-/** Finds posts and people by words. */
 export class Search {
   /** The ids of the posts that each search has found, in their order. The latest search comes last. */
   private readonly rankings = new Map<string, readonly string[]>();

@@ -8,7 +8,6 @@ import { type NewPost, SCOPE } from "./Post";
 
 const LONGEST_URL = 2000;
 export const MOST_PICTURES = 9;
-/** The most addresses in one post. */
 const MOST_URLS = 20;
 /** The longest texts, in characters. The app's editors allow no more. */
 const LONGEST_TITLE = 100;
@@ -22,7 +21,6 @@ const MOST_UNITS = 200_000;
 /** Finds addresses of files, also within a text: some recipes hold former parameters as JSON or as a query. */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
-/** Reads a new post from a request. */
 export function newPostIn(body: Fields, authorId: string): NewPost {
   const contentType = body.oneOf("content_type", ["VIDEO", "IMAGE_SET", "IMAGE_TEXT"]);
   const isArticle = contentType === "IMAGE_TEXT";

@@ -4,7 +4,6 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 
-/** The pictures and videos that the AI has made for people. */
 export function assetRoutes(app: FastifyInstance, backend: Backend): void {
   const { assets, tasks } = backend;
 

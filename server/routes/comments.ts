@@ -19,7 +19,6 @@ const TIME_MS = 10 * 60_000;
 /** The longest comment in UTF-16 units, with room to spare: a character may take several. */
 const MOST_UNITS = 50_000;
 
-/** Comments on posts, and replies to them. */
 export function commentRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, comments, community, dailyTasks, events, news, store } = backend;
   const pace = new RateLimit(MOST_AT_A_TIME, TIME_MS, "评论过于频繁，请稍后再试", clock);

@@ -12,7 +12,6 @@ const FOLLOWING = 1;
 const FANS = 2;
 const LONGEST_REMARK = 12;
 
-/** Calls for following people, naming them, and finding more of them. */
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, events, news, posts, relations, store } = backend;
 

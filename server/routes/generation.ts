@@ -17,7 +17,6 @@ import { FAILURE_TEXT } from "../generation/Tasks";
 const QUOTA_PER_POINT = 100;
 const SETTLE_EVERY_MS = 1000;
 
-/** The numbers by which the API names the states of a task. */
 const STATUS_CODES = { running: "0", done: "1", failed: "2" };
 
 /** The models with their prices, and the making of pictures and videos. */

@@ -9,7 +9,6 @@ import { pageOf } from "../pageOf";
 const DRAWS_AT_HOME = 5;
 const WINNERS = 20;
 
-/** The lottery, whose draws cost knowledge value. */
 export function lotteryRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, lottery, wallet } = backend;
 

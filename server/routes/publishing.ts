@@ -16,7 +16,6 @@ const MOST_AN_HOUR = 200;
 const HOUR_MS = 60 * 60_000;
 const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
-/** Calls for publishing and deleting posts. */
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, postFiles, posts, reviews, store } = backend;
   const pace = new RateLimit(MOST_AN_HOUR, HOUR_MS, "发布过于频繁，请稍后再试", clock);

@@ -10,7 +10,6 @@ import { postRecords } from "../posts/postRecords";
 const PEOPLE = "user";
 const TABS = [PEOPLE, "video", "image_text", "image_set"] as const;
 
-/** Searches posts and people. */
 export function searchRoutes(app: FastifyInstance, backend: Backend): void {
   const { relations, search } = backend;
 

@@ -65,7 +65,6 @@ const VIDEOS = [
   },
 ];
 
-/** Adds posts that others can use as templates. */
 export function addSampleTemplates({ posts, clock }: Backend): void {
   const looks = [
     ...IMAGES.map(({ title, look, prompt }) => ({

@@ -18,7 +18,6 @@ export const UPLOADS = "uploads/";
  */
 export const FACES = "faces/";
 
-/** The folder of a person's uploads. */
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 
 /** Whether this is the address of something that a person has uploaded. */
@@ -36,7 +35,6 @@ export interface StoredObject {
   readonly isGone?: boolean;
 }
 
-/** An upload that arrives in parts. */
 interface PartUpload {
   readonly id: string;
   readonly key: string;

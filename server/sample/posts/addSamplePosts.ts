@@ -55,7 +55,6 @@ export function addSampleVideos(backend: Backend): void {
   publish(backend, "video", drafts);
 }
 
-/** Adds posts that show only in the circle. */
 export function addSampleCirclePosts(backend: Backend): void {
   const drafts = [
     ...CIRCLE.map((sample) => ({ sample, content: contentOf(sample) })),
