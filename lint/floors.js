@@ -1,6 +1,6 @@
 /**
- * The house has floors. A file may import from its own floor and from those above it in this list,
- * and no feature knows another: they meet by route name, or share a piece that moves up.
+ * The floors of the house: the folders in `src/`. A file may import from its own floor and from those above
+ * it in this list. No feature imports another: they meet by route name, or share a piece that moves up.
  */
 const FLOORS = [
   "kernel",
@@ -60,10 +60,13 @@ const noClimbingDown = {
 };
 
 const CLOCK = "kernel/clock.ts";
-/** Tests, and the service worker, which hears nothing of the server's time. */
+/**
+ * Files that may read the phone's clock: tests, the gallery, and the service worker, which doesn't get the
+ * server's time.
+ */
 const OWN_TIME = /\.test\.ts|\/test[A-Z]\w+\.ts|\/src\/(?:worker|app\/gallery)\//;
 
-/** A phone's clock can be wrong: only the clock itself reads it. */
+/** Forbids reading the phone's clock, which can be wrong, except in the file that corrects it. */
 const oneClock = {
   create(context) {
     const file = context.filename.replaceAll("\\", "/");
@@ -82,7 +85,7 @@ const oneClock = {
   },
 };
 
-/** Only this file opens databases: it leaves nothing open there that would keep the next page waiting. */
+/** The only file that may open databases. It leaves no database open, as that would keep the next page waiting. */
 const DATABASES = "/src/platform/database.ts";
 
 const oneWayToDatabases = {
@@ -97,10 +100,13 @@ const oneWayToDatabases = {
   },
 };
 
-/** What a phone fills in by itself, or nobody types. */
+/** The types of inputs into which nobody types. */
 const UNTYPED = new Set(["checkbox", "radio", "range", "file"]);
 
-/** Only the house's own fields note what somebody has typed, so that nobody leaves it by an oversight. */
+/**
+ * Requires the fields of `src/ui/form/`, which note what was typed, so that nobody leaves the page and loses
+ * it unasked.
+ */
 const ownFields = {
   create(context) {
     const file = context.filename.replaceAll("\\", "/");

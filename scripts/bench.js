@@ -1,7 +1,7 @@
 /**
- * The home feed beside a bare page with the same pictures, on the same machine in the same run, and the
- * circle while its videos play. All with the processor slowed four times.
- * Then the video feed beside a bare video element.
+ * Measures the home feed beside a bare page with the same pictures, on the same machine in the same run, and
+ * then the circle while its videos play. All this with the processor slowed four times. Then measures the
+ * video feed beside a bare video element.
  */
 import { spawn } from "node:child_process";
 import { cpSync, rmSync } from "node:fs";
@@ -17,12 +17,12 @@ const APP = `http://127.0.0.1:${PORT}`;
 const FOLDER = fileURLToPath(new URL("../test-results/bench", import.meta.url));
 const RUNS = 15;
 
-/** In the first screen's two columns. */
+/** How many cards of the home feed go by. They stand in two columns. */
 const CARDS = 1000;
 const PIXELS_PER_CARD = 160;
-/** Fast, but slow enough to see what goes by. */
+/** A fast scroll, but slow enough to see what goes by. */
 const PIXELS_PER_SECOND = 2500;
-/** Through the circle: quickly, at a reader's pace, and back. In pixels, and pixels per second. */
+/** The scrolls through the circle: quickly, at a reader's pace, and back. In pixels, and pixels per second. */
 const CIRCLE_SCROLLS = [
   [-20_000, PIXELS_PER_SECOND],
   [-4000, 500],
@@ -53,7 +53,10 @@ try {
   server.kill();
 }
 
-/** The median for each address. Whatever else the machine does then slows both alike. */
+/**
+ * The median time for each address. The addresses take turns, so that other work of the machine slows both
+ * alike.
+ */
 async function timesInTurns(...addresses) {
   const times = addresses.map(() => []);
   for (let run = 0; run < RUNS; run++)
@@ -62,7 +65,7 @@ async function timesInTurns(...addresses) {
   return times.map(middle);
 }
 
-/** Until the first cover is on the screen. */
+/** Measures the time until the largest cover shows. */
 function timeToCards(address) {
   return withPage(async (page) => {
     await page.goto(address);
@@ -85,7 +88,7 @@ function scriptSize() {
     const sizes = [];
     page.on("response", (reply) => {
       if (reply.request().resourceType() !== "script") return;
-      // One that comes after the tab is lost when the browser closes.
+      // A script that arrives after the tab has shown is lost when the browser closes.
       sizes.push(
         reply.body().then(
           (body) => gzipSync(body).length,
@@ -114,7 +117,7 @@ function scrollFeed() {
   });
 }
 
-/** Only members see the circle. */
+/** Signs in first, as guests don't see the circle. */
 function scrollCircle() {
   return withPage(async (page, session) => {
     await page.goto(APP);
@@ -127,8 +130,8 @@ function scrollCircle() {
 }
 
 /**
- * The frames while a list goes by: those that reach the screen, where the browser moves what is drawn
- * already, and those in which the page's own thread could answer.
+ * Scrolls a list and counts the frames in time. `shown` are those that reach the screen, where the browser
+ * moves what is drawn already. `drawn` are those in which the page's own thread could answer.
  */
 async function scroll(page, session, ways) {
   const frames = await recordFrames(session);
@@ -172,7 +175,7 @@ function reportVideos({ startMs, slowStartMs, bareStartMs, inTime, before, after
   console.log(`             ${before.videos} to ${after.videos} video elements`);
 }
 
-/** The sample world has fewer posts than such a scroll needs: they come again under other names. */
+/** Repeats the sample posts under new ids, as there are fewer than such a scroll needs. */
 async function makeEndless(page) {
   let count = 0;
   await page.route("**/newPost/tag/post/list", async (route) => {

@@ -1,12 +1,12 @@
-/** What the measurements of `npm run bench` share. */
+/** Shared by the measurements of `npm run bench`. */
 import { installChromium } from "./setup.js";
 
 export const GOOD_FRAME_MS = 20;
 const SLOWDOWN = 4;
 
-/** A browser just started, as when somebody opens the app: nothing comes from a cache. */
+/** Runs `use` in a browser just started, as when somebody opens the app: nothing comes from a cache. */
 export async function withPage(use, options = {}) {
-  // Only now are the packages sure to be there.
+  // Imported only now, as the packages may have been installed just before.
   const { chromium } = await import("@playwright/test");
   const browser = await chromium.launch({ executablePath: installChromium() });
   try {
@@ -20,7 +20,7 @@ export async function withPage(use, options = {}) {
   }
 }
 
-/** On the login page. */
+/** Signs in on the login page. */
 export async function signIn(page) {
   const button = (name) => page.getByRole("button", { name, exact: true });
   await button("密码登录").click();
@@ -30,7 +30,7 @@ export async function signIn(page) {
   await button("立即登录").click();
 }
 
-/** Gives the beginnings of all frames that were brought to the screen, and the page's own marks by name. */
+/** Records when each frame began that reached the screen, and the page's own performance marks by name. */
 export async function recordFrames(session) {
   const begun = new Map();
   const shown = [];
@@ -62,7 +62,7 @@ export async function recordFrames(session) {
   };
 }
 
-/** Of a hundred. */
+/** How many of a hundred frames were short enough. */
 export function goodFrames(times) {
   const lengths = frameLengths(times);
   const good = lengths.filter((length) => length < GOOD_FRAME_MS).length;

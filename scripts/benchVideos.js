@@ -1,4 +1,4 @@
-/** The video feed, beside a bare element that has the same video ready. */
+/** Measures the video feed beside a bare element in which the same video is loaded already. */
 import {
   frameLengths,
   GOOD_FRAME_MS,
@@ -9,20 +9,20 @@ import {
 } from "./benchTools.js";
 
 const SWIPES = 50;
-/** The bare element's starts all take about the same. */
+/** How often the bare element starts. Few times are enough, as they hardly differ. */
 const BARE_STARTS = 15;
-/** What a person gives a video at least. */
+/** How long each video is watched before the next swipe. */
 const WATCH_MS = 500;
-/** From when the finger is gone until the next video is in its place. */
+/** How long the next video takes to slide into its place after the finger has left. */
 const TURN_MS = 260;
-/** The feed may begin with a video that has to be converted first. */
+/** How long the first video may take to start, as it may have to be converted first. */
 const PATIENCE_MS = 120_000;
 
-/** Any of them: the elements take turns, so the first need not be the one that plays. */
+/** Whether any video plays. The elements take turns, so it need not be the first. */
 const hasStarted = () =>
   [...document.querySelectorAll("video")].some(({ currentTime }) => currentTime > 0.5);
 
-/** Twice fifty swipes: on a slow phone, where the frames are counted, and on this machine as it is. */
+/** Measures fifty swipes on a slowed processor, where the frames are counted too, and fifty at full speed. */
 export async function measureVideos(app) {
   return withPage(
     async (page, session) => {
@@ -103,7 +103,7 @@ async function swipe(page, session) {
   await page.waitForTimeout(TURN_MS + WATCH_MS);
 }
 
-/** Of a hundred frames while a finger moves the strip, or the strip still runs on. */
+/** How many of a hundred frames were short enough, while a finger moved the videos or they still slid on. */
 function goodFramesInTurns(times, { touched, released }) {
   const lengths = touched.flatMap((start, turn) =>
     frameLengths(times.filter((time) => time >= start && time <= released[turn] + TURN_MS)),
@@ -111,14 +111,14 @@ function goodFramesInTurns(times, { touched, released }) {
   return Math.round((lengths.filter((ms) => ms < GOOD_FRAME_MS).length / lengths.length) * 100);
 }
 
-/** What the page holds on to. */
+/** Measures the page's memory and counts its video elements, after a garbage collection. */
 async function weigh(session) {
   await session.send("HeapProfiler.collectGarbage");
   const { usedSize } = await session.send("Runtime.getHeapUsage");
   return { megabytes: Math.round(usedSize / 1e5) / 10, videos: await countVideos(session) };
 }
 
-/** Those out of sight count too. */
+/** Counts all video elements in memory, even those that are no longer in the page. */
 async function countVideos(session) {
   const evaluate = async (method, options) => (await session.send(method, options)).result;
   const { objectId } = await evaluate("Runtime.evaluate", {

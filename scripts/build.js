@@ -5,7 +5,7 @@ import { run } from "./setup.js";
 
 const SOURCES = ["src", "public", "vite.config.ts", "server/privacyPolicy.ts", "package-lock.json"];
 const PAGES_AND_SETTINGS = /\.html$|^\.env/;
-/** Goes with the build: the next one empties the folder. */
+/** Remembers what the build was made from. It lies in the build's folder, which the next build empties. */
 const STAMP = join("dist", ".built-from");
 
 /** Builds the app, unless the last build was made from the same files and settings. */

@@ -7,7 +7,7 @@ installPackages();
 
 const port = Number(process.env.PORT || 8080);
 if (await isPortTaken()) {
-  // The page would talk to whoever answers there.
+  // Otherwise the page would talk to the other program on this port.
   console.error(`端口 ${port} 已被占用，请用 PORT 换一个。`);
   process.exit(1);
 }
@@ -16,9 +16,9 @@ const commands = [
   ["--import", "tsx", "--watch-path=server", "server/main.ts"],
   ["node_modules/vite/bin/vite.js"],
 ];
-// The page comes from another port than the server, beside which the campaigns are.
+// The page comes from Vite's port, but the campaign pages' port is 1000 above the server's.
 const campaigns = `http://127.0.0.1:${port + 1000}`;
-// Without a page to serve, the server doesn't name its own address, where the last build would be.
+// An empty `WEB_ROOT` keeps the server from serving the last build, and from printing its own address.
 const env = { DEV_CALLS: "on", VITE_LINK_ROOTS: campaigns, ...process.env, WEB_ROOT: "" };
 const running = commands.map((args) => spawn(process.execPath, args, { env, stdio: "inherit" }));
 const stop = () => running.forEach((child) => child.kill());

@@ -1,4 +1,4 @@
-/** Brings in what a fresh clone lacks. Runs before any package is there, so it uses only Node itself. */
+/** Installs what a fresh clone lacks. Runs before any package is there, so it uses only Node itself. */
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
@@ -12,7 +12,7 @@ export const CHROMIUM = {
 export const FIREFOX = {
   named: process.env.FIREFOX_PATH,
   commands: ["firefox-esr", "firefox"],
-  // It plays H.264 only with the system's decoder.
+  // Firefox plays H.264 only with the system's decoder.
   packages: ["firefox-esr", "libavcodec-extra"],
 };
 
@@ -28,13 +28,13 @@ export function installPackages() {
   const lock = readFileSync("package-lock.json");
   const wanted = createHash("sha256").update(lock).update(builtFor).digest("hex");
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
-  // Others' warnings would bury the address that is printed in the end.
+  // Warnings about packages would bury the address that is printed in the end.
   if (!run("npm", ["ci", "--loglevel=error", "--no-audit", "--no-fund"]))
     throw new Error("The packages could not be installed.");
   writeFileSync(stamp, wanted);
 }
 
-/** Gives the path of the browser that the tests run in, unless its driver knows it. */
+/** Gives the path of Chromium, or `undefined` for the one that Playwright itself has installed. */
 export function installChromium() {
   const path = findOrInstall(CHROMIUM);
   if (!path && !run("npx", ["playwright", "install", "chromium"]))
@@ -42,14 +42,14 @@ export function installChromium() {
   return path;
 }
 
-/** Gives the path of the browser that a few tests run in too, or nothing where there is none. */
+/** Gives the path of Firefox, in which a few tests run too, or `undefined` if there is none. */
 export function installFirefox() {
   const path = findOrInstall(FIREFOX);
   if (!path) console.warn("No Firefox: its tests are left out. FIREFOX_PATH may name one.");
   return path;
 }
 
-/** The path of the browser that the person named, or of one on PATH. */
+/** The path of the browser that the environment names, or of one on `PATH`. */
 export const find = ({ named, commands }) => named || commands.map(onPath).find(Boolean);
 
 function findOrInstall(browser) {

@@ -54,7 +54,7 @@ function check(name, work) {
   return passed;
 }
 
-/** Adds a runner's results. One that ran nothing, or left no report, has failed. */
+/** Adds the results of a test runner. A runner that ran nothing, or left no report, has failed. */
 function count(name, file, read) {
   let passed = 0;
   let failed = 0;

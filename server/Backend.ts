@@ -46,7 +46,7 @@ import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
 import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 
-/** What the routes work with. Each part is made once, here, as some remember things between requests. */
+/** Everything that the routes call. Each part is made only once, since some keep state between requests. */
 export class Backend {
   readonly faults = new Faults();
   release: Release = FIRST_RELEASE;
@@ -102,7 +102,7 @@ export class Backend {
     readonly store: Store,
     readonly clock: () => number,
     onSms: SmsListener = () => {},
-    /** How long writers and reviewers think. */
+    /** How long the simulated script assistant and the reviews of new posts take. */
     readonly thinkingMs = 2000,
     codesPerHour?: number,
   ) {
@@ -168,7 +168,7 @@ export class Backend {
     return this.signIn(request).account;
   }
 
-  /** As `caller`, for what guests may see too. */
+  /** The account that makes the request, or `undefined` for a guest. */
   visitor(request: FastifyRequest): Account | undefined {
     return request.headers.authorization ? this.caller(request) : undefined;
   }
@@ -193,7 +193,7 @@ export class Backend {
     if (!token) throw new Refusal(401, "请先登录", "no_authorization");
     const session = this.sessions.withAnyToken(token);
     const account = this.accounts.get(this.sessions.ownerOf(token) ?? "");
-    // Their devices then forget them.
+    // When the app gets this refusal, it signs out.
     if (account) refuseDeleted(account, 401);
     if (!session || !account) throw new Refusal(401, "登录已失效，请重新登录", "session_not_found");
     return { session, account };

@@ -16,7 +16,7 @@ interface Counter {
 const KEPT_EVENTS = 1000;
 const LONGEST_EVENT = 8000;
 
-/** The newest analytics events. Each takes the place of the oldest, so that the file stays small. */
+/** Keeps the newest analytics events. Each new one replaces the oldest, so that the database stays small. */
 export class EventLog {
   private readonly events: Collection<KeptEvent>;
   private readonly counters: Collection<Counter>;

@@ -6,12 +6,12 @@ export interface Fault {
   readonly path: string;
   readonly status?: number | undefined;
   readonly delayMs: number;
-  /** The work is done, and its answer never arrives. */
+  /** The server does the work, but cuts the connection instead of answering. */
   readonly losesAnswer: boolean;
   times: number;
 }
 
-/** Trouble ordered in advance, to see what the app makes of it. */
+/** Failures and delays set in advance by `/dev/faults`, to try out how the app handles them. */
 export class Faults {
   private faults: Fault[] = [];
   readonly #cut = new WeakSet<FastifyRequest>();
@@ -32,7 +32,7 @@ export class Faults {
     if (fault.status) throw new Refusal(fault.status, "服务暂时不可用，请稍后再试");
   }
 
-  /** Cuts the line before the answer leaves, if that was ordered. */
+  /** Cuts the connection before the answer is sent, if a fault asked for that. */
   async loseAnswer(request: FastifyRequest): Promise<void> {
     if (this.#cut.has(request)) request.raw.socket.destroy();
   }

@@ -5,7 +5,7 @@ interface Range {
   max: number;
 }
 
-/** Reads what a caller sent, field by field; whatever is missing or out of bounds refuses the request. */
+/** Reads the fields of a request, and refuses the request if one is missing or out of bounds. */
 export class Fields {
   private readonly source: Record<string, unknown>;
 
@@ -31,7 +31,7 @@ export class Fields {
 
   integer(name: string, { min, max }: Range): number {
     const given = this.source[name];
-    // A query gives its numbers as texts.
+    // Numbers in a query string arrive as text.
     const value = typeof given === "string" && /^\d+$/.test(given) ? Number(given) : given;
     if (typeof value === "number" && Number.isInteger(value) && value >= min && value <= max)
       return value;
@@ -42,7 +42,7 @@ export class Fields {
     return this.source[name] == null ? undefined : this.integer(name, range);
   }
 
-  /** From 0 to 1. */
+  /** A number from 0 to 1. */
   optionalShare(name: string): number | undefined {
     const value = this.source[name] ?? undefined;
     if (value === undefined || (typeof value === "number" && value >= 0 && value <= 1))
@@ -67,7 +67,7 @@ export class Fields {
     return this.source[name] == null ? undefined : this.list(name, maxLength);
   }
 
-  /** A list of short texts; a missing one reads as empty. */
+  /** A list of short texts. A missing list reads as empty. */
   texts(name: string, { count, length }: { count: number; length: number }): string[] {
     const texts = this.optionalList(name, count) ?? [];
     if (texts.every((text) => typeof text === "string" && text.length <= length))
@@ -81,7 +81,10 @@ export class Fields {
     return choice;
   }
 
-  /** A list of nothing but the choices. An empty one reads as missing: it sets no limit. */
+  /**
+   * A list that may hold only these choices. An empty list reads as missing, as a filter without values
+   * limits nothing.
+   */
   someOf<T extends string | number>(name: string, choices: readonly T[]): T[] | undefined {
     const given = this.optionalList(name, choices.length) ?? [];
     if (given.some((value) => !choices.some((each) => each === value)))
@@ -89,7 +92,7 @@ export class Fields {
     return given.length > 0 ? (given as T[]) : undefined;
   }
 
-  /** Whatever was sent, for what is only kept. The length is that of its JSON text. */
+  /** Any JSON value, for data that the server only stores. `maxLength` limits its length as text. */
   json(name: string, maxLength: number): unknown {
     const value = this.source[name] ?? undefined;
     if (value !== undefined && JSON.stringify(value).length > maxLength)
@@ -97,7 +100,7 @@ export class Fields {
     return value;
   }
 
-  /** An object inside the object; a missing one reads as empty. */
+  /** The fields of a nested object. A missing object reads as empty. */
   inner(name: string): Fields {
     return new Fields(this.source[name] ?? {});
   }

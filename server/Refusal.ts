@@ -1,9 +1,9 @@
-/** What a caller may be told: everything else that goes wrong is answered with a general text. */
+/** An error whose text the caller may see. All other errors are answered with a general text. */
 export class Refusal extends Error {
   readonly status: number;
-  /** A word for programs, where the status alone doesn't tell. */
+  /** Tells the app the reason, where the status alone doesn't. */
   readonly code: string | undefined;
-  /** More for programs, such as what is missing. */
+  /** More fields for the answer, such as the price and the balance when there aren't enough points. */
   readonly details: Readonly<Record<string, unknown>>;
 
   constructor(status: number, text: string, code?: string, details = {}) {
@@ -16,7 +16,7 @@ export class Refusal extends Error {
 
 const FLAWED = "提交的内容有误，请检查后重试";
 
-/** For what an app should not have sent: the person reads a text, and its developer finds the problem. */
+/** Refuses a malformed request: the person reads `text`, and the app's developer reads `problem`. */
 export function flawed(problem: string, text = FLAWED): Refusal {
   return new Refusal(400, text, "flawed_request", { problem });
 }
@@ -25,11 +25,11 @@ const TEXTS: Record<number, string> = {
   413: "内容过大，请精简后重试",
 };
 
-/** Browsers often leave before an answer is through: that is no trouble of ours. */
+/** Browsers often close the connection before an answer is through. That is no error of the server. */
 const hasLeft = (error: unknown) =>
   error instanceof Error && "code" in error && error.code === "ERR_STREAM_PREMATURE_CLOSE";
 
-/** Names any error in the caller's terms, so that no inner text or stack gets out. */
+/** Turns any error into a refusal, so that no internal message or stack reaches the caller. */
 export function refusalFrom(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   const status = statusOf(error);

@@ -1,11 +1,11 @@
-/** The newest build, as the makers announce it. */
+/** The newest version of the app, as the update check answers. */
 export interface Release {
   has_update: boolean;
   version_name: string;
   version_code: number;
-  /** What is new, for people to read. */
+  /** The release notes that people read. */
   content: string;
-  /** Where its package lies. Without one, the app fetches the build that this server serves. */
+  /** The address of the package. If it is empty, the app reloads the build that this server serves. */
   downloadUrl: string;
   force_update: boolean;
 }

@@ -88,27 +88,30 @@ const AREAS = [
 ];
 
 const BODY_LIMIT_BYTES = 1024 * 1024;
-/** More than anybody writes, so that a text which is too long gets an answer and not a cut line. */
+/** More than anybody writes, so that a text which is too long gets an answer and doesn't end the connection. */
 const FRAME_LIMIT_BYTES = 256 * 1024;
 
 export interface ServerOptions {
-  /** Where the state is kept; without it, in memory. */
+  /** The folder of the database. Without it, the state is kept in memory. */
   dataDir?: string;
-  /** The built app, if it is to be served too. */
+  /** The folder of the built app, if this server is to serve the app too. */
   webRoot?: string;
   clock?: () => number;
   onSms?: SmsListener;
-  /** How many codes by SMS one address may ask for. */
+  /** How many SMS codes may be sent per hour to one IP address. */
   codesPerHour?: number;
-  /** How long writing a part of a script takes. */
+  /** How long the simulated script assistant and the reviews of new posts take. */
   thinkingMs?: number;
-  /** What the world begins with: everything unless told otherwise. Tests begin sooner with less. */
+  /** The samples with which an empty database begins: all by default. Tests start faster with fewer. */
   samples?: "all" | "people" | "none";
-  /** Has the `/dev` calls, which open any account: for tests, and for people who try things on this machine. */
+  /** Adds the `/dev` calls, which open any account: for tests, and for trying things on this machine. */
   hasDevCalls?: boolean;
-  /** Has the calls that other servers lack, unless told otherwise: without them it stands for one of those. */
+  /**
+   * If `false`, answers like a server without this one's additional calls, to test that the app works with
+   * both.
+   */
   hasOwnCalls?: boolean | undefined;
-  /** The addresses of the proxies in front, which are believed when they say who asks, and by which address. */
+  /** The IP addresses of the reverse proxies whose forwarding headers are trusted. */
   trustedProxy?: string | undefined;
 }
 
@@ -129,7 +132,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     trustProxy: trustedProxy,
     forceCloseConnections: true,
     frameworkErrors(error, request, reply) {
-      // An address with a broken encoding: the app says so, as for any other bad link.
+      // An address with a broken encoding opens the app's page for bad links.
       if (webRoot && isPage(request.method, request.url))
         reply.redirect(`/deep-link-bridge?rawLink=${encodeURIComponent(request.url)}`);
       else replyWithFailure(error, request, reply);
@@ -167,7 +170,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   translateMediaAddresses(app);
   const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
   app.register(async (calls) => {
-    // What may be kept says so itself.
+    // No answer is cached, unless its route sets another header.
     calls.addHook("onRequest", async (_request, reply) => {
       reply.headers({ "cache-control": "no-store", date: new Date(clock()).toUTCString() });
     });
@@ -176,13 +179,13 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   return app;
 }
 
-/** Ends them without the closing handshake: a sleeping browser would hold up the shutdown. */
+/** Ends the sockets without the closing handshake, as a sleeping browser would hold up the shutdown. */
 function dropSockets(this: FastifyInstance, done: () => void): void {
   for (const socket of this.websocketServer.clients) socket.terminate();
   done();
 }
 
-/** Clients name the type JSON even when they send no body. */
+/** Accepts an empty body of type JSON, as clients send that type even without a body. */
 function acceptEmptyJson(app: FastifyInstance): void {
   const parse = app.getDefaultJsonParser("error", "error");
   app.addContentTypeParser("application/json", { parseAs: "string" }, (request, body, done) =>

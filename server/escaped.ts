@@ -1,4 +1,4 @@
 const SIGNS: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;" };
 
-/** Text as it may stand between two tags. */
+/** Escapes text for the content of an HTML or XML element. */
 export const escaped = (text: string) => text.replace(/[&<>]/g, (sign) => SIGNS[sign]!);

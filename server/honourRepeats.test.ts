@@ -56,7 +56,7 @@ it("does the work once for two requests at the same time", async () => {
   expect(twice[0]).toBe(twice[1]);
 });
 
-it("refuses a known key with something else", async () => {
+it("refuses a known key that comes with another body", async () => {
   const token = await signIn(0);
   await post("/api/count", token, "c", { title: "old" });
   const before = handled;
@@ -71,7 +71,7 @@ it("places one membership order for one key, though it is asked for by GET", asy
   expect((await order()).json().data.order_id).toBe(data.order_id);
 });
 
-/** Has a request get no further than to this write, as if the server had been stopped there. */
+/** Makes a request fail at the given write, as if the server had been stopped there. */
 async function stopAt(write: string, ask: () => Promise<{ status: number }>): Promise<void> {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   db.exec(`CREATE TRIGGER stop BEFORE ${write} BEGIN SELECT RAISE(ABORT, 'stopped'); END`);
@@ -107,7 +107,7 @@ it.each([
   expect(count(made)).toBe(before + 1);
 });
 
-it("takes a post back when asked again after a withdrawal that got halfway", async () => {
+it("deletes a post when its withdrawal is repeated after getting only halfway", async () => {
   const token = await signIn(0);
   const before = count("posts");
   await client.post("/api/v1/newPost/create", POST, token, "g");

@@ -5,7 +5,7 @@ import { Refusal } from "./Refusal";
 
 declare module "fastify" {
   interface FastifyContextConfig {
-    /** For a GET that makes something: the replies of others aren't worth keeping. */
+    /** Set for a GET that creates something: replies to other GETs aren't kept. */
     isDeed?: boolean;
   }
 }
@@ -15,7 +15,7 @@ interface KeptReply {
   readonly status: number;
   readonly payload: unknown;
   readonly at: number;
-  /** What was asked for; missing in replies kept before this was looked at. */
+  /** A hash of the request's body. A reply without it answers a repeat with any body. */
   readonly asked?: string;
 }
 
@@ -24,20 +24,20 @@ interface Work {
   end(): void;
 }
 
-/** A phone may stay without a network, or switched off, for a while. */
+/** A phone that was switched off, or had no network, may repeat a request weeks later. */
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
-/** The requests whose replies are yet to be kept, with the ids to keep them by. */
+/** Requests whose replies are still to be kept, each with the id to keep its reply by. */
 const toKeep = new WeakMap<FastifyRequest, string>();
 
 /**
- * A request repeated with its "Idempotency-Key" gets the first one's reply, and changes nothing again.
- * One that comes while the first is still being worked on waits for it. The key of another request
- * is refused: its reply would tell of something that was not done.
+ * Does the work of a request only once: a repeat with the same "Idempotency-Key" gets the first reply. A
+ * repeat that arrives during the work waits for that reply. A key that comes again with another body is
+ * refused, since the kept reply would tell of something that wasn't done.
  *
- * What a route does is stored in one step with the reply that it returns. A route that waits for
- * something first ends with `commit`.
+ * The changes that a route makes are stored in one transaction with the reply that it returns. A route that
+ * awaits something first ends with `commit`.
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   const replies = keptReplies(backend);
@@ -72,8 +72,9 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     };
   });
 
-  // Keeps the replies that `commit` doesn't see, since a route sends them itself or waits for something
-  // first. Being the first such hook, it runs before `send` returns, and so within `commit` if that sends.
+  // Keeps the replies that `commit` doesn't see, since a route sends them itself or awaits something first.
+  // Being the first `preSerialization` hook, it runs before `send` returns: within `commit`, if that calls
+  // `send`.
   app.addHook("preSerialization", async (_request, reply, payload) => {
     keep(backend, reply, payload);
     return payload;
@@ -95,8 +96,8 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
 }
 
 /**
- * Stores a deed and the reply that it gives, both or neither: wherever the server is stopped, a repeat
- * does no more and no less than was asked for.
+ * Stores what `deed` changes and its reply, both or neither: wherever the server is stopped, a repeat does no
+ * more and no less than was asked for.
  */
 export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T): T {
   const outcome = backend.store.transaction(() => {
@@ -105,8 +106,8 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
       if (payload !== reply && !(payload instanceof Promise)) keep(backend, reply, payload);
       return { payload };
     } catch (error) {
-      // Returns a refusal, since throwing it here would undo what led to it, such as a payment that was found
-      // to have arrived.
+      // Returns a refusal, since throwing it here would undo what the deed stored first, such as a payment
+      // that has arrived.
       if (error instanceof Refusal) return error;
       throw error;
     }
@@ -115,7 +116,7 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
   return outcome.payload;
 }
 
-/** A refusal isn't kept: the next try may come with enough points. */
+/** Keeps a reply for repeats, but no refusal: the next try may come with enough points. */
 function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: unknown): void {
   const id = toKeep.get(request);
   if (!id || statusCode >= 300) return;
@@ -125,8 +126,8 @@ function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: 
 }
 
 /**
- * Has a request with this key do nothing from here on, should it still be on its way. Gives what the
- * first one was answered, if it had arrived.
+ * Makes requests with this key do nothing from now on, in case one is still on its way. Gives the reply to an
+ * earlier one, if there was any.
  */
 export function refuseRepeats(
   backend: Backend,
@@ -158,7 +159,7 @@ function begin(): Work {
   return { done, end: () => ending.abort() };
 }
 
-/** They tell of the moment and not of the deed. */
+/** These fields may differ when a request is repeated: they describe the moment, not the request. */
 const NOTES = new Set(["event_track_params", "user_ip_address"]);
 
 const askedBy = ({ body }: FastifyRequest) =>

@@ -1,4 +1,7 @@
-/** Begins what no request waits for. When it fails, that is only told, since it would end the server otherwise. */
+/**
+ * Starts work that no request waits for. Its failure is only logged, as an unhandled rejection would end the
+ * server.
+ */
 export function inBackground(work: () => unknown): void {
   const begin = async () => work();
   begin().catch((error: unknown) => console.error("Work in the background has failed:", error));

@@ -10,7 +10,7 @@ const built = process.env.WEB_ROOT ?? fileURLToPath(new URL("../dist", import.me
 const hasPage = existsSync(built);
 
 const trustedProxy = process.env.TRUSTED_PROXY || undefined;
-/** Whoever comes through a proxy or from another machine must not open accounts with them. */
+/** Only for this machine: the `/dev` calls open any account, so nobody may reach them from elsewhere. */
 const hasDevCalls =
   process.env.DEV_CALLS === "on" && /^(127\.0\.0\.1|::1|localhost)$/.test(host) && !trustedProxy;
 
@@ -19,7 +19,7 @@ const options: ServerOptions = {
   hasOwnCalls: process.env.OWN_CALLS !== "off",
   trustedProxy,
   dataDir: process.env.DATA_DIR || ".data",
-  // All people of the browser tests come from this machine's one address.
+  // The browser tests ask for all their SMS codes from one IP address.
   ...(hasDevCalls && { codesPerHour: Infinity }),
   ...(hasPage && { webRoot: built }),
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),
@@ -29,7 +29,7 @@ const campaigns = createCampaignServer(app);
 const started = start();
 
 let stopping: Promise<unknown> | undefined;
-// One may come while the server starts, and again when whoever has started it passes it on.
+// A signal may arrive while the server starts, and a second time when the parent process passes it on.
 for (const signal of ["SIGINT", "SIGTERM"] as const)
   process.on(signal, () => void (stopping ??= started.then(stop)));
 
@@ -68,7 +68,7 @@ function open() {
   try {
     return createServer(options);
   } catch (error) {
-    // One with a cause says itself what to do.
+    // An error with a `cause` has a message that tells the operator what to do.
     console.error(error instanceof Error && error.cause ? error.message : error);
     process.exit(1);
   }

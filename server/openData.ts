@@ -5,14 +5,14 @@ import type { Step } from "./steps";
 
 const DAMAGED = "无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。";
 
-/** By what the database finds wrong: for whoever starts the server. */
+/** What the operator reads, by SQLite's error code. */
 const PROBLEMS: Record<string, string> = {
   SQLITE_BUSY: "正由另一个服务使用。请先停止它，再重新启动。",
   SQLITE_CORRUPT: DAMAGED,
   SQLITE_NOTADB: DAMAGED,
 };
 
-/** Opens the file with all that the server keeps of people, in the form in which the last step leaves it. */
+/** Opens the database file. Data of an older version is first converted by the missing steps. */
 export function openData(dataDir: string, steps: readonly Step[]): Database.Database {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, "data.sqlite");
@@ -40,10 +40,10 @@ function openFile(path: string, prepare: (db: Database.Database) => void): Datab
   }
 }
 
-/** Takes all steps or none, and leaves a copy of what was there before. */
+/** Runs all missing steps or none, and leaves a copy of the old data beside the file. */
 function carryOver(db: Database.Database, steps: readonly Step[]): void {
   dropLog(db);
-  // Else a table that a step builds anew would take along the rows that refer to it.
+  // With foreign keys on, a step that rebuilds a table would delete the rows that refer to it.
   db.pragma("foreign_keys = OFF");
   db.transaction(() => {
     const version = versionOf(db);
@@ -55,8 +55,8 @@ function carryOver(db: Database.Database, steps: readonly Step[]): void {
 }
 
 /**
- * Has the file hold everything, and drops the log beside it. That fails while another server has it open, which
- * would go on writing in the former way.
+ * Writes the write-ahead log into the file and deletes it. This fails while another server has the file open,
+ * which protects the data: that server would go on writing in the old form.
  */
 const dropLog = (db: Database.Database) => void db.pragma("journal_mode = DELETE");
 

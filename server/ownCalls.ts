@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyReply } from "fastify";
 import type { Backend } from "./Backend";
 import { plainAnswer } from "./aiStandIn/screenwriter/plainAnswer";
 
-/** Calls that only this server has. No main road of the app depends on one. */
+/** Calls that only this server has. The main features of the app work without them. */
 const OWN_CALLS = new Set([
   "PUT /api/v1/projects/:id/script",
   "POST /api/v1/newPost/withdraw",
@@ -13,7 +13,7 @@ const OWN_CALLS = new Set([
   "POST /api/v1/user/delete",
 ]);
 
-/** What only this server tells of a script and its parts. */
+/** Fields of scripts and their parts that only this server sends. */
 const OWN_SCRIPT_FIELDS = [
   "revision",
   "settings",
@@ -34,10 +34,10 @@ const OWN_SCRIPT_FIELDS = [
 type Payload = Readonly<Record<string, unknown>>;
 type Answer = (payload: Payload, reply: FastifyReply) => unknown;
 
-/** The lists of which another one hides a post after it has cut the page. */
+/** Lists whose pages can be one post short, as other servers remove a hidden post after cutting the page. */
 const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
 
-/** Calls that all servers have, and how another one answers them. */
+/** How other servers answer the calls that they have too. */
 const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/(projects|characters|episodes|scenes)\//, without(...OWN_SCRIPT_FIELDS)],
   [/v1\/scripts\b/, without("is_purchased")],
@@ -54,13 +54,13 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
 ];
 
-/** What people hear over the live socket, likewise. */
+/** How other servers word the frames of the live socket. */
 const PLAIN_FRAMES: Readonly<Record<string, (frame: Payload) => Payload>> = {
   send_message_ack: without("data", "is_duplicate"),
   new_message: without("seq"),
 };
 
-/** Answers as a server does that never had these calls and fields, and says less than this one. */
+/** Makes this server answer like one that never had these calls and fields, to test the app with both kinds. */
 export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
     if (OWN_CALLS.has(`${method} ${routeOptions.url}`))
@@ -93,12 +93,12 @@ function missingWhenEmpty(payload: Payload, reply: FastifyReply): unknown {
   return { detail: "Not Found" };
 }
 
-/** Leaves out the status once there is a video: then only its address tells that the task has ended. */
+/** Leaves out the status once there is a video, so that only the video's address tells that the task has ended. */
 function unworded(payload: Payload): Payload {
   return JSON.stringify(payload).includes(".mp4") ? without("task_status")(payload) : payload;
 }
 
-/** A refusal with a good status, in the place of what was asked for. */
+/** Sends a refusal with status 200, where the data would stand. */
 function refusedInside(payload: Payload, reply: FastifyReply): unknown {
   if (payload.success) return payload;
   reply.code(200);

@@ -3,7 +3,7 @@ import type { Fields } from "./Fields";
 const LONGEST_PAGE = 100;
 
 export interface AskedPage {
-  /** From 1. */
+  /** Counted from 1. */
   readonly page: number;
   readonly size: number;
 }
@@ -14,7 +14,7 @@ export function askedPage(body: Fields, defaultSize = 20): AskedPage {
   return { page, size };
 }
 
-/** The part of a list that the caller asks for, as "page" and "size". */
+/** The page of a list that the request asks for by `page` and `size`. */
 export function pageOf<T>(all: readonly T[], body: Fields, defaultSize = 20) {
   const { page, size } = askedPage(body, defaultSize);
   return { items: all.slice((page - 1) * size, page * size), page, size, total: all.length };

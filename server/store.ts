@@ -9,7 +9,7 @@ export interface Stored {
 
 type Value = string | number | boolean;
 
-/** The values of some fields, also of inner ones by their path. With `null`, the documents that lack the field. */
+/** The wanted values by field, or by path for nested fields. `null` finds documents that lack the field. */
 type Match<T> = { readonly [Field in keyof T]?: (T[Field] & Value) | null | undefined } & {
   readonly [path: `$.${string}`]: Value;
 };
@@ -19,22 +19,22 @@ export interface Collection<T extends Stored> {
   get(id: string): T | undefined;
   all(): T[];
   /**
-   * Has the database keep what a list shows of each, as an SQL expression makes it of its `body`: the
-   * documents themselves may be too long to be read for every list. Gives the way to read them all.
+   * Indexes only the part of each document that a list shows, as whole documents may be too long to read for
+   * every list. An SQL expression takes this part from the `body`. Gives the function that reads all parts.
    */
   listing<Listed>(expression: string): () => Listed[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
   /**
-   * One page of the documents with these values, and how many there are. The last put comes first, or the one with
-   * the highest value in the field `by`. Nothing else is read: neither the other pages nor the field `without`.
+   * One page of the matching documents, and the number of all that match. The newest come first, or those
+   * with the highest value in the field `by`. The field `without` isn't read.
    */
   page<Left extends keyof T & string = never>(
     match: Match<T>,
     asked: AskedPage,
-    order?: { readonly by?: keyof T & string; readonly without?: Left },
+    options?: { readonly by?: keyof T & string; readonly without?: Left },
   ): { items: Omit<T, Left>[]; total: number };
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
-  /** What they take up, in bytes, without reading them. */
+  /** The size of the documents with this value, in bytes. */
   size<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
   below(field: keyof T & string, limit: number): T[];
   put(document: T): void;
@@ -43,15 +43,15 @@ export interface Collection<T extends Stored> {
 }
 
 export interface Store {
-  /** For tables of their own, beside the documents: what is too much to be read whole. */
+  /** For data in tables of its own, of which there is too much to be read as whole documents. */
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
-  /** Runs the work whole or not at all. */
+  /** Runs the work in a transaction: if it throws, nothing is changed. */
   transaction<R>(work: () => R): R;
   close(): void;
 }
 
-/** Opens what is kept under `dataDir`, or a store in memory. */
+/** Opens the store in the folder `dataDir`, or a new one in memory. */
 export function openStore(dataDir?: string, steps = STEPS): Store {
   const db = dataDir ? openData(dataDir, steps) : new Database(":memory:");
   db.exec(
@@ -74,7 +74,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   );
   const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
 
-  /** A field that is asked for gets an index. Both names come from the code, never from a request. */
+  /** Creates the index for a field that is searched. Both names come from the code, never from a request. */
   function openIndex(name: string, field: string) {
     const [kind, value] = [`collection = '${name}'`, `body ->> '${field}'`];
     db.exec(
@@ -93,8 +93,8 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   function openPages(name: string, fields: readonly string[], by?: string, without?: string) {
     const kind = `collection = '${name}'`;
     const shown = without ? `json_remove(body, '$.${without}')` : "body";
-    const order = by ? [`body ->> '${by}'`, "position"] : ["position"];
-    const keys = [...fields.map((field) => `body ->> '${field}'`), ...order];
+    const sorting = by ? [`body ->> '${by}'`, "position"] : ["position"];
+    const keys = [...fields.map((field) => `body ->> '${field}'`), ...sorting];
     const index = [name, ...fields, by, without, "page"].filter(Boolean).join(".");
     db.exec(
       `CREATE INDEX IF NOT EXISTS "${index}" ON documents (${[...keys, ...(without ? [shown] : [])]})
@@ -102,7 +102,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     );
     const conditions = [kind, ...fields.map((field) => `body ->> '${field}' IS ?`)];
     const found = `FROM documents INDEXED BY "${index}" WHERE ${conditions.join(" AND ")}`;
-    const latest = order.map((key) => `${key} DESC`);
+    const latest = sorting.map((key) => `${key} DESC`);
     return {
       page: db.prepare(`SELECT ${shown} ${found} ORDER BY ${latest} LIMIT ? OFFSET ?`).pluck(),
       total: db.prepare(`SELECT count(*) ${found}`).pluck(),
@@ -141,7 +141,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         page(match, { page, size }, { by, without } = {}) {
           const values = Object.entries(match).filter(([, value]) => value !== undefined);
           const fields = values.map(([field]) => field);
-          // The database reads a truth as a number.
+          // SQLite compares booleans as numbers.
           const wanted = values.map(([, value]) => (typeof value === "boolean" ? +value : value));
           const key = JSON.stringify([fields, by, without]);
           const pages = listings.get(key) ?? openPages(name, fields, by, without);

@@ -3,12 +3,12 @@ import { CAMPAIGN_PATH, campaignOrigin } from "./campaigns/createCampaignServer"
 import { flawed } from "./Refusal";
 
 const PATH = "/media/";
-/** Of what comes in: nobody needs as many levels, and thousands of them would end the stack. */
+/** The deepest nesting that a request may have, as thousands of levels would overflow the stack. */
 const DEEPEST = 20;
 
 /**
- * Callers get and send whole addresses of our pictures and videos; inside they are paths, so that the
- * stored ones outlive a change of host or port. Callers get those of campaign pages likewise.
+ * Clients send and receive whole URLs of pictures and videos. The server stores only their paths, which stay
+ * right when its host or port changes. Addresses of campaign pages are sent whole, too.
  */
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
@@ -22,7 +22,7 @@ export function translateMediaAddresses(app: FastifyInstance): void {
   );
 }
 
-/** The two ways between what is kept and what the maker of this request sends and gets. */
+/** Turns the URLs that this client sends into stored paths, and stored paths into URLs for this client. */
 export function mediaAddresses(request: FastifyRequest) {
   const origin = originOf(request);
   const campaigns = campaignOrigin(request);
@@ -35,14 +35,14 @@ export function mediaAddresses(request: FastifyRequest) {
   });
   return {
     shorten: (sent: unknown) => mapTexts(sent, shorten, DEEPEST),
-    // Without a limit: an answer may hold what came in within the limit, and more levels around it.
+    // Without a limit, as an answer may wrap more levels around what a request brought within the limit.
     complete: (kept: unknown) => mapTexts(kept, complete, Infinity),
   };
 }
 
 const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
 
-/** An article has its pictures as addresses on lines of their own. */
+/** Changes each line by itself, as an article has its pictures as addresses on lines of their own. */
 function eachLine(change: (line: string) => string) {
   return (text: string) => text.split("\n").map(change).join("\n");
 }
@@ -56,7 +56,10 @@ function mapTexts(value: unknown, change: (text: string) => string, levels: numb
   return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, map(inner)]));
 }
 
-/** Bytes of a file, for one, are left alone. A parsed query has an empty object above it. */
+/**
+ * Whether a value is a plain object, and not the bytes of a file, for example. The prototype of a parsed
+ * query is an empty object without a prototype of its own.
+ */
 function isPlain(value: unknown): value is object {
   if (typeof value !== "object" || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);

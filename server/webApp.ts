@@ -1,24 +1,25 @@
+import { createHash } from "node:crypto";
 import type { IncomingHttpHeaders } from "node:http";
 import { readdirSync, readFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
-import { contentPolicy } from "./contentPolicy";
 import { isFramedPolicy, PRIVACY_POLICY } from "./privacyPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
 /**
- * Safari would keep a page that was left for a while, and with it the lock of a change that it hadn't finished:
- * the next page of the app would wait for that, and stay white.
+ * Keeps pages out of Safari's back-forward cache. A cached page would keep the lock of an unfinished change,
+ * and the next page of the app would wait for that lock and stay white.
  */
 const NEVER = "no-store";
+const INLINE_SCRIPT = /<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs;
 
 /** Serves the built app. Files under /assets carry a hash in their names, so they never change. */
 export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   const pages = readdirSync(webRoot).filter((name) => name.endsWith(".html"));
   const policies = new Map(
     pages.map((name) => {
-      // A campaign page that leads its frame to the app would have the app inside the app.
+      // No frame may show the app, as a campaign page could otherwise open the app inside the app.
       const framedBy = name === PRIVACY_POLICY ? "'self'" : "'none'";
       return [name, contentPolicy(readFileSync(join(webRoot, name), "utf8"), framedBy)];
     }),
@@ -36,12 +37,30 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   });
 }
 
-/** The file behind an address of the app, which draws its pages itself. */
+/** The HTML file for an address of the app, whose pages are drawn in the browser. */
 export function pageFileFor(url: string, headers: IncomingHttpHeaders): string {
   return isFramedPolicy(url, headers) ? PRIVACY_POLICY : "index.html";
 }
 
-/** Whether an address without a file is one of the app's pages, which it draws itself. */
+/** Whether an address without a file belongs to a page of the app. */
 export function isPage(method: string, url: string): boolean {
   return method === "GET" && !/^\/(api|auth|dev|assets)(?![^/?])/.test(url);
+}
+
+/**
+ * The Content-Security-Policy of a page. It lets only the page's own scripts run, and none that a text brings
+ * along.
+ */
+function contentPolicy(page: string, framedBy: "'self'" | "'none'"): string {
+  const own = Array.from(page.matchAll(INLINE_SCRIPT), ([, script = ""]) => {
+    return `'sha256-${createHash("sha256").update(script).digest("base64")}'`;
+  });
+  return [
+    // The video converter is WebAssembly.
+    ["script-src 'self' 'wasm-unsafe-eval'", ...own].join(" "),
+    // The app shows external web pages in an <object>.
+    "object-src http: https:",
+    "base-uri 'none'",
+    `frame-ancestors ${framedBy}`,
+  ].join("; ");
 }

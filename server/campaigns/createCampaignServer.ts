@@ -6,15 +6,21 @@ import { mediaRoutes } from "../routes/media";
 
 const PAGES = fileURLToPath(new URL("pages", import.meta.url));
 
-/** This much above the port of the app. As the build knows it, by VITE_LINK_ROOTS. */
+/**
+ * How far the port of the campaign pages is above that of the app. `VITE_LINK_ROOTS` in `.env` must say the
+ * same.
+ */
 const PORT_DISTANCE = 1000;
 
-/** How the server names the address of a campaign page to itself. */
+/** The path of campaign pages. The server stores their addresses without an origin. */
 export const CAMPAIGN_PATH = "/activity/";
 
 export const campaignPort = (port: number) => port + PORT_DISTANCE;
 
-/** Where the campaign pages are for whoever asks. Nothing for a call that came by no port. */
+/**
+ * The origin of the campaign pages, as the sender of this request reaches it. Empty for a request from within
+ * the server, which has no port.
+ */
 export function campaignOrigin({ protocol, hostname, socket }: FastifyRequest): string {
   return socket.localPort ? `${protocol}://${hostname}:${campaignPort(socket.localPort)}` : "";
 }
@@ -46,7 +52,7 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
       page: 1,
       size: 9,
     });
-    // The pictures lie beside the campaign pages too, whatever address those have for the reader.
+    // Leaves out the host in the pictures' addresses, as this server has the pictures too.
     const answer = works.payload.replaceAll('"http://app/', '"/');
     return reply.code(works.statusCode).type("application/json").send(answer);
   });

@@ -9,12 +9,12 @@ interface CheckIn {
   readonly daysInCycle: number;
 }
 
-/** Knowledge value for each day of a cycle. A missed day, or a full cycle, starts it anew. */
+/** The knowledge value for each check-in of a cycle. A new cycle begins after a missed day or a full cycle. */
 export const CHECK_IN_REWARDS = [100, 200, 100, 100, 100, 100, 400];
 
 /** One check-in a day, by the calendar of China. */
 export class CheckIns {
-  /** The last one of each account, under its id. */
+  /** The last check-in of each account, under the account's id. */
   private readonly last: Collection<CheckIn>;
 
   constructor(
@@ -29,7 +29,7 @@ export class CheckIns {
     return this.last.get(accountId)?.day === chinaDay(this.clock());
   }
 
-  /** The days in a row, from 0 to 7, that the cycle has so far. */
+  /** How many days in a row, from 0 to 7, the current cycle has so far. */
   daysInCycle(accountId: string): number {
     const last = this.last.get(accountId);
     if (!last) return 0;
@@ -38,7 +38,7 @@ export class CheckIns {
     return isBroken || last.daysInCycle === CHECK_IN_REWARDS.length ? 0 : last.daysInCycle;
   }
 
-  /** Gives the reward. */
+  /** Checks in for today, and gives the reward in knowledge value. */
   checkIn(accountId: string): number {
     if (this.isDoneToday(accountId)) throw new Refusal(400, "今日已签到");
     const daysInCycle = this.daysInCycle(accountId) + 1;

@@ -12,7 +12,7 @@ export interface Deed {
   readonly postId: string;
   /** Where the post is shown. */
   readonly place: "home" | "circle";
-  /** What a comment says. */
+  /** The text of a comment. */
   readonly text?: string;
 }
 
@@ -23,14 +23,14 @@ interface Task {
   readonly kinds: readonly DeedKind[];
   readonly place?: Deed["place"];
   readonly target: number;
-  /** In knowledge value. */
+  /** Paid in knowledge value. */
   readonly reward: number;
 }
 
 interface AcceptedTask {
   readonly id: string;
   readonly day: string;
-  /** The posts that counted, each once. */
+  /** The posts that have counted for the task, each once. */
   readonly postIds: readonly string[];
 }
 
@@ -99,7 +99,10 @@ const TASKS: readonly Task[] = [
   },
 ];
 
-/** Small tasks, new every day. What people do counts from when they accept one, and the last step pays. */
+/**
+ * Small tasks that begin anew every day. Only what people do after accepting a task counts. Reaching its
+ * target pays the reward.
+ */
 export class DailyTasks {
   private readonly accepted: Collection<AcceptedTask>;
 
@@ -123,7 +126,7 @@ export class DailyTasks {
     return { ...task, isAccepted: true };
   }
 
-  /** To be told of each deed as it happens. */
+  /** Counts a deed for the accepted tasks that ask for it, and pays those that it completes. */
   record(accountId: string, deed: Deed): void {
     this.store.transaction(() => {
       for (const task of this.list(accountId)) {

@@ -7,9 +7,9 @@ import type { Wallet } from "./Wallet";
 export interface Prize {
   readonly id: number;
   readonly name: string;
-  /** How many of a thousand draws win it. */
+  /** How many of a thousand draws win this prize. */
   readonly chances: number;
-  /** The least and the most knowledge value it gives. Without it the prize is a thing, sent by post. */
+  /** The least and the most knowledge value that the prize gives. A prize without any is a thing, sent by post. */
   readonly knowledge?: readonly [number, number];
 }
 
@@ -24,7 +24,7 @@ export interface Draw {
   readonly createdAt: number;
 }
 
-/** In the order of the board. */
+/** The prizes in the order in which the lottery's board shows them. */
 export const PRIZES: readonly Prize[] = [
   { id: 1, name: "100学识值", chances: 180, knowledge: [100, 100] },
   { id: 2, name: "苹果AirPods耳机", chances: 1 },
@@ -41,7 +41,7 @@ export const TICKETS = 1000;
 export const COST_PER_DRAW = 100;
 const DRAWS_PER_DAY = 2;
 
-/** Draws from the prizes, paid with knowledge value. */
+/** Draws of prizes, which are paid with knowledge value. */
 export class Lottery {
   private readonly draws: Collection<Draw>;
 
@@ -59,12 +59,12 @@ export class Lottery {
     return Math.max(0, DRAWS_PER_DAY - used.length);
   }
 
-  /** The newest first. */
+  /** The person's draws, the newest first. */
   drawsOf(accountId: string): Draw[] {
     return this.draws.where("accountId", accountId).toReversed();
   }
 
-  /** Everybody's, the newest first. */
+  /** The latest draws of all people, the newest first. */
   latestDraws(count: number): Draw[] {
     return this.draws.all().slice(-count).toReversed();
   }

@@ -16,7 +16,7 @@ it("lets the time of a lower tier rest while a higher one runs, whichever was bo
   buy("pro", "quarter");
   expect(running()).toEqual([until("pro", "2025-08-31")]);
   buy("enterprise", "month");
-  // 31 days later than before.
+  // "pro" now ends 31 days later, as it rests during the month of "enterprise".
   expect(running()).toEqual([until("enterprise", "2025-07-01"), until("pro", "2025-10-01")]);
   buy("pro", "month");
   buy("enterprise", "month");

@@ -4,7 +4,7 @@ import type { Orders } from "./Orders";
 
 export interface Membership {
   readonly tier: PaidTier;
-  /** When its last day begins. */
+  /** When the membership's last day begins. */
   readonly expiresAt: number;
 }
 
@@ -18,14 +18,14 @@ export const ALLOWANCES: Record<
   enterprise: { image: Infinity, video: Infinity },
 };
 
-/** Who is a member, and until when: that follows from what they paid. */
+/** Works out from the paid orders who is a member, and until when. */
 export class Memberships {
   constructor(
     private readonly orders: Orders,
     private readonly clock: () => number,
   ) {}
 
-  /** The one that runs, and then the lower one whose time rests meanwhile. */
+  /** The running membership first, then a lower one, whose time rests meanwhile. */
   of(accountId: string): Membership[] {
     let pro = 0;
     let enterprise = 0;

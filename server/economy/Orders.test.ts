@@ -3,7 +3,7 @@ import { Backend } from "../Backend";
 import { openStore } from "../store";
 import { packageOffer } from "./moneyPrices";
 
-it("delivers what was paid when word of it arrives, once, also after a restart", () => {
+it("delivers a paid order once, when the payment is reported, also after a restart", () => {
   let now = Date.parse("2025-12-01");
   const store = openStore();
   const start = () => new Backend(store, () => now);

@@ -8,21 +8,21 @@ import type { Wallet } from "./Wallet";
 export type PayMethod = "alipay" | "wechat" | "paypal" | "unionpay" | "apple_pay";
 
 export interface Order extends Offer {
-  /** Whoever knows it may pay the order, so it can't be guessed. */
+  /** A random id, since anybody who knows it can pay the order. */
   readonly id: string;
   readonly accountId: string;
-  /** Where the person wants to pay. */
+  /** The payment provider that the buyer has chosen. */
   readonly method: PayMethod;
-  /** What is ordered in one go is also paid in one. */
+  /** Orders with the same `checkoutId` are paid together. */
   readonly checkoutId?: string;
-  /** "confirmed": the person has paid, and word of it is still on its way. */
+  /** "confirmed": the buyer has paid, but the payment provider hasn't reported it yet. */
   readonly state: "pending" | "confirmed" | "paid" | "cancelled";
   readonly createdAt: number;
-  /** When word of the payment arrives. */
+  /** When the payment provider reports the payment. */
   readonly paidAt?: number;
 }
 
-/** What people buy for money. The goods arrive with the payment, once. */
+/** Orders that are paid with money. The goods are delivered once, when the payment is reported. */
 export class Orders {
   private readonly orders: Collection<Order>;
 
@@ -65,7 +65,10 @@ export class Orders {
     return order;
   }
 
-  /** An order and those that share its way: what is still to be paid with it, or was paid or given up. */
+  /**
+   * The orders to pay together with this one. If it is paid or cancelled already, gives those of its checkout
+   * that are so too.
+   */
   togetherWith(order: Order): Order[] {
     const { checkoutId, accountId, state } = order;
     if (!checkoutId) return [order];
@@ -75,7 +78,7 @@ export class Orders {
       .filter((each) => each.checkoutId === checkoutId && (each.state === "pending") === isOpen);
   }
 
-  /** The orders for something from the market that haven't ended yet. */
+  /** The orders for a ware from the market that are neither delivered nor cancelled. */
   openFor(wareId: string): Order[] {
     const open = [
       ...this.orders.where("state", "pending"),
@@ -84,14 +87,17 @@ export class Orders {
     return open.filter(({ goods }) => goods.kind === "ware" && goods.wareId === wareId);
   }
 
-  /** Has an order paid in another way, or together with others. */
+  /** Changes the payment provider of an order, or has it paid together with others. */
   move(order: Order, method: PayMethod, checkoutId: string | undefined): Order {
     const moved: Order = { ...order, method, ...(checkoutId && { checkoutId }) };
     this.orders.put(moved);
     return moved;
   }
 
-  /** Payment providers may take a while to tell that they have the money. */
+  /**
+   * Pays an order, and the others of its checkout. `tellAfterMs` imitates a provider that reports the payment
+   * late.
+   */
   pay(id: string, tellAfterMs = 0): void {
     const first = this.withId(id);
     if (first.state !== "pending") return;
@@ -104,7 +110,7 @@ export class Orders {
     this.settle();
   }
 
-  /** Asks the payment provider, who tells at once of money that it has. Answers whether it had. */
+  /** Asks the payment provider whether the order has been paid, and delivers it at once if it has. */
   inquire(order: Order): boolean {
     if (order.state !== "confirmed") return false;
     this.orders.put({ ...order, paidAt: this.clock() });
@@ -112,7 +118,7 @@ export class Orders {
     return true;
   }
 
-  /** Delivers what was paid, as far as word of it has arrived. */
+  /** Delivers the paid orders whose payment has been reported by now. */
   settle(): void {
     for (const order of this.orders.where("state", "confirmed")) {
       if (order.paidAt! > this.clock()) continue;
@@ -129,7 +135,7 @@ export class Orders {
     for (const order of this.togetherWith(first)) this.giveUp(order);
   }
 
-  /** Leaves those that would have been paid with it as they are. */
+  /** Cancels this order, but none that would have been paid together with it. */
   giveUp(order: Order): void {
     this.orders.put({ ...order, state: "cancelled" });
   }
@@ -140,7 +146,7 @@ export class Orders {
     );
   }
 
-  /** In the order in which they were paid. */
+  /** The paid memberships, the first paid one first. */
   membershipsOf(accountId: string) {
     return this.orders
       .where("accountId", accountId)
@@ -150,13 +156,13 @@ export class Orders {
       .toSorted((one, other) => one.paidAt - other.paidAt);
   }
 
-  /** Memberships follow from their orders. */
+  /** Memberships need no delivery, as they are worked out from their orders. */
   private deliver({ id, accountId, goods, yuan, title }: Order): void {
     if (goods.kind === "points") this.wallet.recharge(accountId, goods.points, "充值积分");
     else if (goods.kind === "ware") this.market.handOver(accountId, goods, id, yuan, title);
   }
 
-  /** Several can be ordered before the first is paid. */
+  /** Somebody can order several first packages before paying one, but may have only one. */
   private cancelOtherFirstPackages(accountId: string): void {
     for (const { id } of this.firstPackagesOf(accountId)) this.cancel(id);
   }

@@ -23,7 +23,7 @@ interface Balance {
 
 const NAMES: Record<Currency, string> = { points: "积分", knowledge: "学识值" };
 
-/** What people own. Every change leaves a record, and no balance goes below zero. */
+/** The balances of all people. Every change leaves a record, and no balance goes below zero. */
 export class Wallet {
   private readonly balances: Collection<Balance>;
   private readonly records: Collection<WalletRecord>;
@@ -48,7 +48,7 @@ export class Wallet {
     return this.change(accountId, "points", points, "RECHARGE", description);
   }
 
-  /** Refuses when there isn't enough, and says what is missing. */
+  /** Refuses if the balance is too low, and tells both the price and the balance. */
   spend(accountId: string, currency: Currency, amount: number, description: string): WalletRecord {
     const current = this.balance(accountId, currency);
     if (current < amount)
@@ -59,7 +59,7 @@ export class Wallet {
     return this.change(accountId, currency, -amount, "CONSUME", description);
   }
 
-  /** The newest first. */
+  /** The changes of a balance, the newest first. */
   history(accountId: string, currency: Currency, type?: string): WalletRecord[] {
     return this.records
       .where("accountId", accountId)

@@ -1,16 +1,16 @@
 export const DAY_MS = 24 * 60 * 60_000;
-/** Eight hours ahead all year round. */
+/** China is eight hours ahead of UTC all year round. */
 const OFFSET_MS = 8 * 60 * 60_000;
 
-/** The calendar day, such as "2025-12-01", so many days after the moment. */
+/** The calendar day in China, such as "2025-12-01", so many days after the given time. */
 export function chinaDay(at: number, daysLater = 0): string {
   return new Date(at + OFFSET_MS + daysLater * DAY_MS).toISOString().slice(0, 10);
 }
 
-/** Such as "2025-12". */
+/** The calendar month in China, such as "2025-12". */
 export const chinaMonth = (at: number): string => chinaDay(at).slice(0, 7);
 
-/** The first moment of the same day so many months later. A day that month lacks runs over into the next. */
+/** Midnight in China on the same day of a later month. A 31st that the month lacks becomes the 1st of the next. */
 export function chinaMidnight(at: number, monthsLater: number): number {
   const date = new Date(at + OFFSET_MS);
   const month = date.getUTCMonth() + monthsLater;

@@ -1,3 +1,4 @@
+import type { FastifyRequest } from "fastify";
 import { escaped } from "../escaped";
 import type { Order, PayMethod } from "./Orders";
 
@@ -46,7 +47,7 @@ const STYLE = `
   @keyframes draw { from { stroke-dashoffset: 60 } }
 `;
 
-/** Leads back to the app, which opened this page in a tab of its own. */
+/** Closes the page's tab, so that the app shows again in its own tab. */
 export const CLOSING_SCRIPT = `document.querySelector("[data-close]").onclick = () => window.close()`;
 
 const SHIELD = `<svg width="18" height="18" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true"><path
@@ -58,12 +59,15 @@ const OUTCOMES = {
   cancelled: { heading: "订单已取消", colour: "#9a9aa2", mark: "M24 24l16 16M40 24L24 40" },
 };
 
-/** The page on which orders are paid at once, in place of a payment provider's. */
+export const payAddress = (orderId: string, { protocol, host }: FastifyRequest) =>
+  `${protocol}://${host}/api/pay/${orderId}`;
+
+/** The page on which one buyer pays these orders together. It stands in for a payment provider's page. */
 export function payPage(orders: readonly Order[]): string {
   const { method, state } = orders[0]!;
   const yuan = amountOf(orders);
   const { name, colour } = PROVIDERS[method];
-  // Whoever has paid is done, however long the word of it takes.
+  // A "confirmed" order counts as paid here, as the buyer needn't wait until the payment is reported.
   const outcome = state === "pending" ? undefined : state === "cancelled" ? state : "paid";
   const heading = outcome ? OUTCOMES[outcome].heading : "澜朵";
   return `<!doctype html>
@@ -95,7 +99,7 @@ function markOf(outcome: keyof typeof OUTCOMES): string {
         <circle cx="32" cy="32" r="32"/><path d="${mark}"/></svg>`;
 }
 
-/** In yuan, as the page shows it. */
+/** The sum in yuan, with two decimals. */
 export const amountOf = (orders: readonly Order[]) =>
   orders.reduce((sum, { yuan }) => sum + yuan, 0).toFixed(2);
 

@@ -6,40 +6,40 @@ import type { AskedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
-/** Who or what shall be seen: by an address, by name, or by their looks. */
+/** A person or thing that a picture is to show: by the address of a picture, by name, or by looks. */
 export type StoredSource =
   | { readonly url: string; readonly isFace?: boolean; readonly words?: string }
   | Exclude<Source, { readonly bytes: Uint8Array }>;
 
-/** What someone asked to have made. */
+/** A picture or video that somebody wants made. */
 export interface Work {
   readonly type: "image" | "video";
   readonly prompt: string;
-  /** 0 for a video with the shape of its first frame. */
+  /** 0 if the video takes the shape of its first frame. */
   readonly width: number;
   readonly height: number;
   /** How many pictures. */
   readonly count: number;
   readonly model?: string;
-  /** All that was chosen, for making the same again. */
+  /** All settings of the form, so that the same can be made again. */
   readonly params: Readonly<Record<string, unknown>>;
-  /** The app's page where somebody may try again if it fails. What is made for a script says so there. */
+  /** The app's page on which somebody can try again after a failure. Scripts show their failures themselves. */
   readonly form?: string;
   /** The shot of a script that the video is for. */
   readonly shot?: ShotPlace & { readonly ratio: string };
-  /** What there is to see, where the prompt also says other things. */
+  /** The part of the prompt that says what to show, if it says other things too. */
   readonly seen?: string;
-  /** Where it happens: pictures from there show the same place. */
+  /** The id of the place that the picture shows. Pictures with the same id show the same place. */
   readonly setting?: string;
   readonly sources?: readonly StoredSource[];
-  /** Paints the person's own picture anew: how far it may go from it, up to 1. */
+  /** Repaints the picture that the person sent: how far the result may differ from it, up to 1. */
   readonly strength?: number | undefined;
-  /** How the model paints when the words ask for no style. */
+  /** The model's own style, for prompts that ask for none. */
   readonly manner?: StyleName | undefined;
-  /** Of a video, such as "720p". */
+  /** The resolution of a video, such as "720p". */
   readonly resolution?: string;
   readonly seconds?: number;
-  /** Addresses of pictures that a video begins and ends with, and of what is said in it. */
+  /** The addresses of a video's first and last picture, and of the voice that speaks in it. */
   readonly frames?: {
     readonly first?: string | undefined;
     readonly last?: string | undefined;
@@ -61,17 +61,16 @@ export interface Asset {
   readonly model: string;
   readonly params: Work["params"];
   readonly createdAt: number;
-  /** How long a video lasts. */
   readonly seconds?: number | undefined;
-  /** Its owner no longer has it among their assets. Posts and scripts go on showing the work. */
+  /** Whether the owner has deleted the asset. Posts and scripts go on showing it. */
   readonly isRemoved?: boolean;
 }
 
-/** One picture or video, and what it shares with those made in the same go. */
+/** One finished picture or video. `Origin` is what it shares with the others of its task. */
 export type Result = Pick<Asset, "type" | "url" | "thumbnailUrl" | "width" | "height" | "seconds">;
 type Origin = Omit<Asset, keyof Result | "id">;
 
-/** The pictures and videos that people had made. */
+/** The pictures and videos that the AI has made for people. */
 export class Assets {
   private readonly assets: Collection<Asset>;
 
@@ -79,12 +78,12 @@ export class Assets {
     this.assets = store.collection("assets");
   }
 
-  /** The newest first. */
+  /** One page of somebody's assets, the newest first. */
   of(accountId: string, asked: AskedPage, type?: Asset["type"]) {
     return this.assets.page({ accountId, isRemoved: null, type }, asked);
   }
 
-  /** Also what was removed since: whoever has waited for the task still wants to know how it ended. */
+  /** The results of a task, also deleted ones: the page that waits for the task still asks how it ended. */
   madeBy(taskId: string): Asset[] {
     return this.assets.where("taskId", taskId);
   }

@@ -8,8 +8,8 @@ import type { Collection, Store } from "../store";
 type FinishedFilm = Pick<Episode, "final_video_url" | "final_video_clips">;
 
 /**
- * Keeps in people's scripts what is made for them. Scripts that live on a phone only have scenes
- * and episodes unknown here: for those there is nothing to keep.
+ * Puts pictures and videos into the shots of scripts for which they were made. Does nothing for a script that
+ * lies only on a phone, as its scenes and episodes are unknown here.
  */
 export class Footage {
   private readonly scenes: Collection<Scene>;
@@ -29,8 +29,9 @@ export class Footage {
   }
 
   /**
-   * Who is in a shot, in the order in which its text names them, and what else there is to see. People
-   * look the same in every shot of a script: like the face that was chosen for them, or else as it befits them.
+   * The people in a shot, in the order in which its text names them, and what else it shows. People look the
+   * same in every shot of a script: like the face that was chosen for them, or else as their description
+   * says.
    */
   castIn(accountId: string, sceneId: string, text: string, faces: readonly string[]) {
     const scene = this.findScene(accountId, sceneId);
@@ -46,12 +47,15 @@ export class Footage {
         .slice(faces.length)
         .map(({ id }, index) => ({ name: id, words: words(faces.length + index) })),
     ];
-    // A name may hold a word for something else: 林海 is no sea.
+    // Leaves out the names, as one may contain the word for a thing: 林海 is a person and no sea.
     const seen = named.reduce((rest, { name }) => rest.replaceAll(name, ""), text);
     return { sources, seen, setting: sceneId };
   }
 
-  /** The place as work for it remembers it. Refuses scenes of other people. */
+  /**
+   * Adds to a shot's place what the shot is like now, to notice later if it has changed. Refuses scenes of
+   * other people.
+   */
   remember(accountId: string, place: ShotPlace): ShotPlace {
     const shot = shotIn(this.findScene(accountId, place.sceneId), place);
     return {
@@ -62,7 +66,10 @@ export class Footage {
     };
   }
 
-  /** Takes the place of the pictures that the shot had, and not of those that have come meanwhile. */
+  /**
+   * Puts new pictures in the place of those that the shot had when the task began. Pictures added since then
+   * stay.
+   */
   addPictures(accountId: string, place: ShotPlace, images: string[], ratio: string): void {
     const present = shotIn(this.findScene(accountId, place.sceneId), place);
     const newer = present?.generated_images.filter((url) => !place.images?.includes(url)) ?? [];
@@ -74,7 +81,7 @@ export class Footage {
     });
   }
 
-  /** Takes the place of the clip that the shot had, and not of one that has come meanwhile. */
+  /** Gives the shot its new clip, unless it has got another one since the task began. */
   addClip(accountId: string, place: ShotPlace, clip: Partial<Shot>): void {
     const present = shotIn(this.findScene(accountId, place.sceneId), place);
     if ((present?.generated_video_url || undefined) !== (place.clip || undefined)) return;

@@ -1,11 +1,11 @@
-/** Where a shot stands in a script. */
+/** A shot's place in a script, and what the shot was like when something was to be made for it. */
 export interface ShotPlace {
   readonly sceneId: string;
   readonly number: number;
-  /** What it told when work for it was ordered. A new plan has other shots under the same numbers. */
+  /** The shot's text at that time. After a new plan, another shot may stand under the same number. */
   readonly description?: string | undefined;
-  /** The pictures that it had then. */
+  /** The pictures that the shot had at that time. */
   readonly images?: readonly string[] | undefined;
-  /** The clip that it had. */
+  /** The video that the shot had at that time. */
   readonly clip?: string | undefined;
 }

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { Readable } from "node:stream";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
-import { withoutFiles } from "../posts/recipes";
+import { withoutFiles } from "../posts/newPostIn";
 import { openStore, type Store } from "../store";
 import type { Asset, Work } from "./Assets";
 
@@ -34,7 +34,7 @@ function add(owner: string, { isReference = true } = {}) {
 }
 const isThere = (url: string) => backend.storage.has(url.slice(URL_START.length));
 
-it("forgets what was uploaded for a run at its end, and nothing else that the run refers to", async () => {
+it("deletes the uploaded references of a task when it ends, and nothing else that it refers to", async () => {
   const [portrait, voice, stranger] = [await add(LIN), await add(LIN), await add("chen")];
   const avatar = await add(LIN, { isReference: false });
   const work: Work = {
@@ -67,7 +67,7 @@ it("forgets what was uploaded for a run at its end, and nothing else that the ru
   await expect(other).rejects.toThrow("文件已存在");
 });
 
-it("names no file in the recipe that everybody can read", () => {
+it("removes the addresses of files from the recipe that everybody can read", () => {
   const aiPromptSummary = {
     prompt: "海",
     image_url: { first_frame: "/media/a.jpg", reference_image: ["/media/b.jpg"] },
@@ -85,7 +85,7 @@ it("names no file in the recipe that everybody can read", () => {
 
 const picture: Work = { type: "image", prompt: "海", width: 64, height: 64, count: 1, params: {} };
 
-it("keeps a reference of two runs until the later one has ended", async () => {
+it("keeps a reference of two tasks until both have ended", async () => {
   const { tasks } = backend;
   const url = await add(LIN);
   const work = { ...picture, sources: [{ url }] };
@@ -108,7 +108,7 @@ it("remembers what painted people look like, and nothing of somebody's photo", a
   expect(JSON.stringify(made.all())).toContain("hair");
 });
 
-it("lets go of a reference that no run has taken, when asked or after a day, and of nothing else", async () => {
+it("deletes a reference that no task uses, when asked or after a day, and nothing else", async () => {
   const { referenceUploads, storage, tasks } = backend;
   const [removed, refused, taken] = [await add(LIN), await add(LIN), await add(LIN)];
   const all = [removed, refused, taken, await add(LIN, { isReference: false })];
@@ -163,7 +163,7 @@ it("still tells what a task has made once that was deleted from the assets", asy
   expect(tasks.resultsOf(tasks.find(LIN, taskId))).toMatchObject([{ id }]);
 });
 
-it("makes only so much at once for one person", async () => {
+it("limits how many tasks one person may have at once", async () => {
   const { tasks } = backend;
   for (let count = 0; count < 7; count++) tasks.submit(LIN, picture);
   const drawCover = () => tasks.run(LIN, async () => "a cover");
@@ -193,7 +193,7 @@ it("pays a task back once, also if it fails after it was given up", async () => 
   expect(wallet.balance(id, "points")).toBe(100);
 });
 
-it("lives on when a failure can't be noted, as on a full disk, and pays back as soon as there is room", async () => {
+it("goes on when a failure can't be stored, as on a full disk, and pays back as soon as there is room", async () => {
   const { accounts, tasks, wallet } = backend;
   const { id } = accounts.add(accounts.draft("13900000001"));
   wallet.recharge(id, 100, "充值积分");

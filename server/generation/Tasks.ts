@@ -17,32 +17,34 @@ export interface Task {
   readonly id: string;
   readonly accountId: string;
   readonly work: Work;
-  /** What was paid for it. */
+  /** The points that the task has cost. */
   readonly points: number;
-  /** Whether it counts against the month's allowance, in place of points. */
+  /** Whether the task was free, as part of the month's allowance. */
   readonly isCovered?: boolean;
   readonly startedAt: number;
   readonly state: "running" | "done" | "failed";
-  /** Photos came with it, which nobody keeps: it can't be begun anew. */
+  /** Whether the request brought photos. They aren't stored, so the task can't be restarted. */
   readonly hasPhotos?: boolean;
-  /** Its request waits for it, and comes again after a restart: begun anew, it would be made twice. */
+  /**
+   * Whether the request waits for the result. The app repeats that request after a restart of the server, so
+   * restarting the task as well would make the picture twice.
+   */
   readonly isAwaited?: boolean;
 }
 
 export const OUTCOMES = ["done", "failed", "empty", "endless", "unaffordable"] as const;
 
-/** What somebody who tries things wants to see happen to the next task. */
+/** What `/dev/generation` makes happen to the next task. */
 export interface Trial {
   readonly outcome: (typeof OUTCOMES)[number];
-  /** How much longer than usual it takes. */
+  /** How much longer than usual the task takes. */
   readonly delayMs: number;
 }
 
-/** Nobody waits longer for it. What hasn't ended by then never will, and is paid back. */
+/** A task that takes longer than this is given up and paid back. */
 const LONGEST_MS = 10 * 60_000;
-/** How long tasks usually take. */
 const USUAL_MS = { image: 10_000, video: 25_000 };
-/** Of one account, and of all. */
+/** How many tasks one account may have running, and how many the server works on at once. */
 const MOST_AT_ONCE = 8;
 const TURNS = 4;
 const NAMES = { image: "图片", video: "视频" };
@@ -51,13 +53,13 @@ const AS_USUAL: Trial = { outcome: "done", delayMs: 0 };
 
 export const FAILURE_TEXT = "生成失败，请换个描述再试";
 
-/** Work that takes its time. What comes of it belongs to the person; what fails costs nothing. */
+/** Makes pictures and videos. The results become the person's assets, and a failed task costs nothing. */
 export class Tasks {
   private readonly tasks: Collection<Task>;
   private readonly trials: Trial[] = [];
   private readonly turns = new PQueue({ concurrency: TURNS });
   private readonly underWay = new Set<string>();
-  /** Have failed, which couldn't be noted yet: the disk may be full. */
+  /** Failed tasks that couldn't be stored as such yet, as on a full disk. */
   private readonly broken = new Set<string>();
   private readonly errands: { readonly accountId: string }[] = [];
   private readonly paying = new Set<string>();
@@ -77,23 +79,23 @@ export class Tasks {
     this.tasks = store.collection("tasks");
   }
 
-  /** The next tasks go as ordered, one after the other. */
+  /** Decides how the next tasks go, one after the other. */
   try(...trials: readonly Trial[]): void {
     this.trials.push(...trials);
   }
 
-  /** From here on, all costs this person points, as if they had used up every month's allowance. */
+  /** Makes this person pay points from now on, as if every month's free allowance were used up. */
   endAllowance(accountId: string): void {
     this.paying.add(accountId);
   }
 
-  /** What the person pays now for something that costs so many points. */
+  /** What the person pays: nothing while the month's free allowance lasts, or else these points. */
   priceFor(accountId: string, type: Work["type"], points: number): number {
     if (this.paying.has(accountId)) return points;
     const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
     const allowance = ALLOWANCES[tier][type];
     if (allowance === Infinity) return 0;
-    // Counted back from the latest, the one with which the allowance was used up if it is of this month.
+    // With an allowance of ten, it is used up if the tenth latest free task is of this month.
     const [last] = this.tasks.page(
       { accountId, isCovered: true, "$.work.type": type },
       { page: allowance, size: 1 },
@@ -109,7 +111,10 @@ export class Tasks {
     return task;
   }
 
-  /** For the calls that answer with the pictures themselves. Gives the step that makes them the person's. */
+  /**
+   * Makes pictures for a call that answers with them. Gives a function that stores them as the person's
+   * assets.
+   */
   async prepare(
     accountId: string,
     work: Work,
@@ -125,7 +130,10 @@ export class Tasks {
     };
   }
 
-  /** Work for the studio that nobody looks for later. It counts, and waits for its turn, like a task. */
+  /**
+   * Runs work that leaves no task, such as drawing a cover. It waits for its turn, and counts towards the
+   * account's limit.
+   */
   async run<T>(accountId: string, work: () => Promise<T>): Promise<T> {
     this.refuseTooMany(accountId);
     const errand = { accountId };
@@ -137,7 +145,7 @@ export class Tasks {
     }
   }
 
-  /** Answers for another person's task as if it didn't exist. */
+  /** Refuses another person's task as if it didn't exist. */
   find(accountId: string, id: string): Task {
     this.settle();
     const task = this.tasks.get(id);
@@ -149,19 +157,19 @@ export class Tasks {
     return this.assets.madeBy(task.id);
   }
 
-  /** In percent; nobody knows exactly, so it never says that all is done before it is. */
+  /** An estimate in percent, which stays below 100 until the task has ended. */
   progressOf({ state, startedAt, work }: Task): number {
     if (state !== "running") return 100;
     return Math.min(95, Math.floor(((this.clock() - startedAt) / USUAL_MS[work.type]) * 100));
   }
 
-  /** Gives up what takes too long, and takes up again what a restart has interrupted. */
+  /** Gives up tasks that take too long, and restarts those that a restart of the server has interrupted. */
   settle(): void {
     for (const task of this.tasks.where("state", "running"))
       inBackground(() => this.lookAfter(task));
   }
 
-  /** Deletes what older runs still have in the storage, and whatever a stop of the server left there. */
+  /** Deletes the uploaded references of ended tasks, as a stop of the server may have left some in the storage. */
   forgetUploads(): void {
     for (const task of this.tasks.all()) if (task.state !== "running") this.forgetUploadsOf(task);
   }
@@ -215,7 +223,7 @@ export class Tasks {
     this.conclude(task, await this.make(task, trial, photos));
   }
 
-  /** Gives nothing for a task that has failed, or never ends. */
+  /** Gives `undefined` for a task that has failed or never ends. */
   private async make(
     task: Task,
     { outcome, delayMs }: Trial,
@@ -253,7 +261,7 @@ export class Tasks {
     this.underWay.delete(task.id);
   }
 
-  /** Whoever has more under way lets others go first. */
+  /** Work of people with fewer running tasks goes first. */
   private takeTurn<T>({ accountId }: Pick<Task, "accountId">, work: () => Promise<T>): Promise<T> {
     return this.turns.add(work, { priority: -this.runningOf(accountId) }) as Promise<T>;
   }
@@ -270,7 +278,7 @@ export class Tasks {
 
   private end({ id }: Task, results: readonly Result[]): void {
     const task = this.tasks.get(id);
-    // It may have been given up, and paid back, in the meantime.
+    // The task may have been given up and paid back in the meantime.
     if (task?.state !== "running") return;
     const { accountId, work } = task;
     this.store.transaction(() => {
@@ -315,10 +323,10 @@ export class Tasks {
     inBackground(() => this.workshop.forgetUploads(accountId, work, others));
   }
 
-  /** Pays back what has brought nothing, and tells whoever may have gone elsewhere meanwhile. */
+  /** Pays a failed task back, and notifies its owner, who may have left the page. */
   private makeGood({ id, accountId, points, work, isAwaited }: Task): void {
     if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
-    // After a restart, a request that waited for it comes again.
+    // Sends no notice after a restart of the server, as the app then repeats the request that has waited.
     if (!work.form || (isAwaited && !this.underWay.has(id))) return;
     const title = `${NAMES[work.type]}生成失败`;
     const content = ["未消耗积分，可以修改描述后再试", work.prompt].filter(Boolean).join("：");

@@ -12,34 +12,34 @@ import type { Look } from "../aiStandIn/painter/figures/person";
 import { Studio } from "../aiStandIn/painter/Studio";
 import type { Result, StoredSource, Work } from "./Assets";
 
-/** How a picture came about. A film can then build it up again, and set it in motion. */
+/** How a picture was painted, so that a video can paint it again and set it in motion. */
 interface Recipe extends Omit<PictureJob, "sources"> {
   readonly sources: readonly StoredSource[];
 }
 
 interface Made extends Size {
-  /** The address. */
+  /** The address of the picture or video. */
   readonly id: string;
   readonly seconds?: number | undefined;
   readonly recipe?: Recipe | undefined;
-  /** What the people in it look like, so that they can be shown again. */
+  /** What the people in the picture look like, so that they can be shown again. */
   readonly cast?: readonly Look[];
 }
 
 const FOLDER = "made";
 const LONGEST_JOIN = 60;
-/** A thin strip would otherwise grow without end. */
+/** Keeps a video in the shape of a thin strip from getting too long. */
 const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
 
-/** What becomes of a photo when an effect has done its work. */
+/** What each effect turns a photo into, in words for the painter. */
 const EFFECTS: Readonly<Record<string, string>> = {
   lanterns: "夜晚，放天灯",
   galaxy: "穿越星河，宇宙",
   ink: "水墨",
 };
 
-/** Has pictures and films made, and keeps them in the storage, where everybody who knows an address can see them. */
+/** Makes pictures and videos, and stores them where everybody who knows their address can see them. */
 export class Workshop {
   private readonly made: Collection<Made>;
   private readonly studio = new Studio();
@@ -54,7 +54,7 @@ export class Workshop {
     this.made = store.collection("made");
   }
 
-  /** References are read by their addresses, as anybody would. */
+  /** Keeps the server itself, to read reference pictures through its own routes. */
   open(app: FastifyInstance): void {
     this.app = app;
   }
@@ -63,7 +63,7 @@ export class Workshop {
     return this.studio.close();
   }
 
-  /** Photos that came with a job are used and not kept. */
+  /** Makes the pictures or the video. Photos that came with the request are used, but not stored. */
   make(id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
     if (work.type === "video") return this.film(id, work, photos[0]).then((film) => [film]);
     const [picture] = work.strength === undefined ? [] : photos;
@@ -75,7 +75,7 @@ export class Workshop {
     );
   }
 
-  /** Refuses faces that the person hasn't bought, and pictures that are gone. */
+  /** Refuses references to faces that the person hasn't bought, and to deleted pictures. */
   checkReferences(accountId: string, work: Work): void {
     const references = referencesOf(work);
     if (!this.faces.mayUsePictures(accountId, references)) throw new Refusal(403, "请先购买该人脸");
@@ -89,14 +89,14 @@ export class Workshop {
     this.uploads.take(accountId, referencesOf(work));
   }
 
-  /** One that another run works with stays until that has ended too. */
+  /** Deletes the uploaded references of an ended task, except those that a running one still needs. */
   forgetUploads(accountId: string, work: Work, running: readonly Work[]): Promise<void> {
     const needed = running.flatMap(referencesOf);
     const spent = referencesOf(work).filter((url) => !needed.includes(url));
     return this.uploads.forget(accountId, spent);
   }
 
-  /** Plays films that were made here one after the other. */
+  /** Joins videos that were made here into one. */
   async join(urls: readonly string[]): Promise<string> {
     const films = urls
       .map((url) => this.made.get(url))
@@ -139,7 +139,7 @@ export class Workshop {
       sources,
     };
     const job = await this.jobFor(recipe);
-    // Whoever gives a photo and wants another picture wants to be in that themselves.
+    // The people in the photos are to appear in the new picture.
     const given = photos.map((bytes) => ({ bytes, isFace: true, words: "" }));
     const { bytes, thumbnail, cast } = await this.studio.paint({
       ...job,
@@ -147,7 +147,7 @@ export class Workshop {
     });
     const hasPhotos =
       photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
-    // Of somebody's photo nothing is kept, not even what they look like.
+    // Nothing is kept of somebody's photo, not even what they look like.
     const origin = hasPhotos ? {} : { recipe, cast };
     return this.hang(name, { bytes, thumbnail }, { width, height, ...origin });
   }
@@ -207,7 +207,7 @@ export class Workshop {
     const recipe = this.made.get(url)?.recipe;
     if (recipe) {
       const job = await this.jobFor(recipe);
-      // Without all that it was made of, it would come out as another picture.
+      // Paints the picture again only with all its references, as it would come out differently without them.
       if (job.sources.length === recipe.sources.length) return job;
     }
     const picture = await this.read(url);
@@ -215,7 +215,7 @@ export class Workshop {
     return { picture };
   }
 
-  /** With the references themselves in the place of their addresses; those that are gone are left out. */
+  /** Loads the references of a recipe by their addresses, and leaves out those that are gone. */
   private async jobFor(recipe: Recipe): Promise<PictureJob> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
@@ -230,7 +230,7 @@ export class Workshop {
     return { ...recipe, sources: sources.filter((source) => source !== undefined) };
   }
 
-  /** Pictures from elsewhere are not fetched: the address may be anything. */
+  /** Reads a file of this server. Other addresses aren't fetched, as they may lead anywhere. */
   private async read(url: string): Promise<Buffer | undefined> {
     const path = ownMedia(url);
     if (!this.app || !path) return undefined;
@@ -255,7 +255,7 @@ function referencesOf({ sources = [], frames = {} }: Work): string[] {
   return [...pictures, first, last, voice].filter((url) => url !== undefined);
 }
 
-/** Of the same shape; films can only have even sides. */
+/** The size of a video in the given shape. Videos can only have even sides. */
 function filmSize({ width, height }: Size, resolution = "720p"): Size {
   const scale = Math.min(
     (SHORT_SIDES[resolution] ?? 720) / Math.min(width, height),

@@ -5,25 +5,25 @@ type Need = "optional" | "required";
 
 interface Model {
   readonly id: string;
-  /** The name by which requests call for it. */
+  /** The name that requests send. */
   readonly nameId: string;
   readonly name: string;
   readonly detail: string;
-  /** No longer offered, but templates made with it still work. */
+  /** Whether the model is no longer offered. Templates made with it still work. */
   readonly isRetired?: boolean;
   readonly references?: { readonly need: Need; readonly most: number };
 }
 
 export interface ImageModel extends Model {
-  /** In points. */
+  /** The price in points. */
   readonly pricePerImage: number;
   readonly mostImages: number;
-  /** How it paints when the words ask for no style. */
+  /** The model's own style, for prompts that ask for none. */
   readonly manner?: StyleName;
 }
 
 export interface VideoModel extends Model {
-  /** In points, at the lowest resolution. */
+  /** The price in points, at the lowest resolution. */
   readonly pricePerSecond: number;
   readonly seconds: readonly number[];
   readonly resolutions: readonly string[];

@@ -1,6 +1,6 @@
 import type { ImageModel, VideoModel } from "./generationModels";
 
-/** The name before the "-" is what people see; the rest tells the quality. */
+/** `value` begins with the ratio that people see. The part after the "-" is the quality. */
 const IMAGE_SIZES = [
   { value: "9:16-2K", width: 1440, height: 2560 },
   { value: "16:9-2K", width: 2560, height: 1440 },
@@ -10,7 +10,7 @@ const IMAGE_SIZES = [
   { value: "1:1-4K", width: 4096, height: 4096 },
 ];
 
-/** A model as the forms learn of it: each item of "config" is one thing that can be set. */
+/** A model as the API gives it. Each item of "config" is one setting of the form. */
 export function modelRecord(model: ImageModel | VideoModel) {
   const { id, nameId, name, detail, references } = model;
   const config = [

@@ -6,25 +6,31 @@ export interface Face extends Ware {
   readonly description: string;
   readonly tags: readonly string[];
   readonly imageUrls: readonly string[];
-  /** Those that were added since the owner last put the face on offer: for them alone, until they do so again. */
+  /**
+   * Pictures added since the owner last put the face on offer. Only the owner sees them until the face is put
+   * on offer again.
+   */
   readonly unofferedUrls?: readonly string[];
-  /** In the order of their removal. */
+  /** Pictures that only earlier buyers still see, in the order of their removal. */
   readonly removedPictures?: readonly RemovedPicture[];
   readonly profession?: string;
   readonly createdAt: number;
   readonly updatedAt: number;
 }
 
-/** The seller has taken it away, and it stays for those who had bought the face by then. */
+/** A picture that the seller has removed. It stays for those who had bought the face by then. */
 export interface RemovedPicture {
-  /** Another than before, which only they are told. */
+  /** A new address, which only these buyers are told, as others may know the former one. */
   readonly url: string;
-  /** Where it stood among those on offer: shots follow a face's first picture, which must stay the first. */
+  /**
+   * The picture's place among those on offer. Generated shots follow the first picture of a face, so the
+   * first must stay the first.
+   */
   readonly index: number;
   readonly buyerIds: readonly string[];
 }
 
-/** What its owner says about a face. */
+/** What the owner of a face can set. */
 export type FaceDetails = Pick<
   Face,
   "name" | "description" | "tags" | "imageUrls" | "isPublic" | "price"

@@ -4,7 +4,7 @@ import { ObjectStorage } from "../storage/ObjectStorage";
 import { openStore } from "../store";
 import { FacePictures } from "./FacePictures";
 
-it("brings pictures out of the database, which keep their addresses and owners", async () => {
+it("moves pictures from the database into the storage, with their addresses and owners", async () => {
   const store = openStore();
   const storage = new ObjectStorage(store, Date.now);
   const former = store.collection("uploads");

@@ -8,17 +8,17 @@ import type { Collection, Store } from "../store";
 interface FacePicture {
   readonly id: string;
   readonly ownerId: string;
-  /** The picture had this id before, and its bytes still lie under it. */
+  /** The first id of a picture that has a new one. Its bytes still lie under the first. */
   readonly formerId?: string;
 }
 
-/** Keeps the picture itself, until it is brought into the storage. */
+/** A sample picture, whose bytes lie in the database until `storeAll` moves them into the storage. */
 interface UnstoredPicture extends FacePicture {
   readonly type: string;
   readonly base64?: string;
 }
 
-/** A picture's former address, and the next one. */
+/** A picture's former address, and the one that followed. */
 interface Move {
   readonly id: string;
   readonly to: string;
@@ -27,7 +27,7 @@ interface Move {
 const PATH = "/media/uploads/";
 const LIMIT_MB = 5;
 
-/** What the file itself begins with: its name and the sender's word prove nothing. */
+/** The first bytes of each file type. A file's name, or the type that its sender gives, proves nothing. */
 const BEGINNINGS = {
   "image/jpeg": /^\xff\xd8\xff/,
   "image/png": /^\x89PNG/,
@@ -35,11 +35,11 @@ const BEGINNINGS = {
   "image/webp": /^RIFF.{4}WEBP/s,
 };
 
-/** Apart from people's own uploads, which are gone after the run that they were for. */
+/** Face pictures have a folder of their own, as other uploads are deleted after the task that they were for. */
 const keyOf = ({ id, formerId = id }: Pick<FacePicture, "id" | "formerId">) => FACES + formerId;
 const idIn = (url: string) => url.slice(PATH.length);
 
-/** The pictures of faces, in the storage. Whoever knows the address of one can see it. */
+/** Stores the pictures of faces. Anybody who knows the address of a picture can see it. */
 export class FacePictures {
   private readonly pictures: Collection<FacePicture>;
   private readonly moves: Collection<Move>;
@@ -52,7 +52,7 @@ export class FacePictures {
     this.moves = store.collection("moved_pictures");
   }
 
-  /** Takes all or none, and gives their addresses. */
+  /** Stores all pictures or none, and gives their addresses. */
   async add(ownerId: string, images: readonly Buffer[]): Promise<string[]> {
     const checked = images.map((bytes) => ({ id: randomUUID(), type: typeOf(bytes), bytes }));
     await Promise.all(
@@ -64,7 +64,7 @@ export class FacePictures {
     });
   }
 
-  /** Has a picture from `media/pictures/` for a face of somebody's, as if they had uploaded it. */
+  /** Adds a sample picture from `media/pictures/`, as if the owner had uploaded it. */
   addSample(ownerId: string, name: string): string {
     const base64 = readFileSync(
       new URL(`../media/pictures/${name}.webp`, import.meta.url),
@@ -75,7 +75,6 @@ export class FacePictures {
     return PATH + name;
   }
 
-  /** Its key in the storage. */
   keyOf(id: string): string | undefined {
     const picture = this.pictures.get(id);
     return picture && keyOf(picture);
@@ -97,7 +96,7 @@ export class FacePictures {
     return url.startsWith(PATH) && !this.ownerOf(url);
   }
 
-  /** Gives a second address to a picture: either can be removed without the other. */
+  /** Gives a picture a second address. Either one can be removed without the other. */
   readdress(url: string): string {
     const picture = this.pictures.get(idIn(url));
     if (!picture) return url;
@@ -106,20 +105,20 @@ export class FacePictures {
     return PATH + id;
   }
 
-  /** As `readdress`, for a picture whose former address is to end. Its owner's devices may still name that one. */
+  /** Gives a picture a new address, and remembers the former one, which the owner's devices may still send. */
   move(url: string): string {
     const to = this.readdress(url);
     if (to !== url) this.moves.put({ id: url, to });
     return to;
   }
 
-  /** Where a picture lies that has moved, perhaps several times. */
+  /** The present address of a picture that has moved, perhaps several times. */
   placeOf(url: string): string {
     const next = this.moves.get(url)?.to;
     return next ? this.placeOf(next) : url;
   }
 
-  /** Passes over addresses of other people's pictures, and of those from elsewhere. */
+  /** Deletes the owner's pictures among these, and ignores all other addresses. */
   async remove(ownerId: string, urls: readonly string[]): Promise<void> {
     const own = urls.filter((url) => this.ownerOf(url) === ownerId).map(idIn);
     const keys = own.map((id) => keyOf(this.pictures.get(id)!));
@@ -129,7 +128,7 @@ export class FacePictures {
     await Promise.all(spent.map((key) => this.storage.delete(key)));
   }
 
-  /** Brings the pictures of samples into the storage. */
+  /** Moves the sample pictures from the database into the storage. */
   async storeAll(): Promise<void> {
     const pictures = this.store.collection<UnstoredPicture>("uploads").all();
     for (const { id, ownerId, type, base64 } of pictures) {

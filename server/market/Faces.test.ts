@@ -62,7 +62,7 @@ it("takes no pictures of other people, by whatever address", async () => {
   }
 });
 
-it("is taken from no buyer by a second face that its seller makes of the same photo", async () => {
+it("keeps a face's photos for its buyers when the seller makes a second face of them", async () => {
   const { faces, orders } = backend;
   const { urls, leave, order, shownTo } = await offer();
   orders.pay(order(buyer));
@@ -74,10 +74,10 @@ it("is taken from no buyer by a second face that its seller makes of the same ph
   expect(await shownTo(buyer)).toEqual(["1", "2", "3"]);
 });
 
-it("keeps removed photos, in their order, for those alone who had paid for it by then", async () => {
+it("keeps removed photos, in their order, only for buyers who had paid by then", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();
-  // Word of the payment is still on its way.
+  // The payment is reported a minute later.
   orders.pay(order(buyer), 60_000);
   await leave(urls[1]);
   orders.pay(order(other));
@@ -90,11 +90,11 @@ it("keeps removed photos, in their order, for those alone who had paid for it by
   ]);
   const owners = faces.picturesFor(buyer, face()).map(whoMayUse);
   expect(owners).toEqual([[buyer], [buyer, other], [buyer]]);
-  // Others may have kept the former addresses.
+  // The former addresses must end, as others may have kept them.
   expect(urls.some(isStored)).toBe(false);
 });
 
-it("deletes removed photos that nobody has bought, also if another device still names them", async () => {
+it("deletes removed photos that nobody has bought, also if another device still sends their addresses", async () => {
   const { urls, leave } = await offer();
   await leave(urls[0]);
   expect(urls.map(isStored)).toEqual([true, false, false]);
@@ -114,7 +114,7 @@ it("deletes a removed photo that was only ordered, and takes no money for it aft
   expect(orders.withId(unpaid).state).toBe("cancelled");
 });
 
-it("keeps photos added in private from its buyers until it is on offer again", async () => {
+it("hides photos that were added to a private face from its buyers until it is on offer again", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();
   orders.pay(order(buyer));
@@ -133,7 +133,7 @@ it("keeps photos added in private from its buyers until it is on offer again", a
   expect(await shownTo(buyer)).toEqual(["1", "4", "2", "3"]);
 });
 
-it("ends the addresses of its photos once it is private again, and keeps those for owner and buyers", async () => {
+it("gives a face's photos new addresses once it is private, and keeps them for owner and buyers", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();
   orders.pay(order(buyer));
@@ -141,12 +141,12 @@ it("ends the addresses of its photos once it is private again, and keeps those f
   expect(urls.some(isStored)).toBe(false);
   const everything = ["1", "2", "3"];
   expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([everything, everything]);
-  // Another device of the seller's still names the former ones.
+  // Another device of the seller's still sends the former addresses.
   await leave(urls[2]);
   expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([["3"], everything]);
 });
 
-it("offers an added photo once the owner says so, and leaves nothing of one that they take back", async () => {
+it("offers an added photo once the owner puts the face on offer again, and deletes one removed before", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();
   orders.pay(order(buyer));
@@ -166,7 +166,7 @@ it("offers an added photo once the owner says so, and leaves nothing of one that
   expect(urls.every(isStored)).toBe(true);
 });
 
-it("stays on offer when all its photos are replaced by new ones", async () => {
+it("keeps a face on offer when all its photos are replaced by new ones", async () => {
   const { faces } = backend;
   const { face, leave, shownTo } = await offer();
   const [added] = (await faces.prepareImages(face(), [Buffer.from("GIF89a4")]))();
@@ -178,11 +178,11 @@ it("stays on offer when all its photos are replaced by new ones", async () => {
   expect(await shownTo(other)).toEqual(["4"]);
 });
 
-it("takes no money once it is private again, and stays with whoever had paid by then", async () => {
+it("takes no money for a face that is private again, and leaves it to buyers who had paid by then", async () => {
   const { faces, market, orders } = backend;
   const { face, order } = await offer();
   const atCashier = order(buyer);
-  // Word of the payment is still on its way.
+  // The payment is reported a minute later.
   orders.pay(order(other), 60_000);
   await faces.change(face(), { isPublic: false });
   orders.pay(atCashier);
@@ -190,7 +190,7 @@ it("takes no money once it is private again, and stays with whoever had paid by 
   expect([buyer, other].map((each) => market.hasBought(each, face()))).toEqual([false, true]);
 });
 
-it("takes no money by a price that has changed", async () => {
+it("cancels an unpaid order when the price changes", async () => {
   const { faces, orders } = backend;
   const { face, order } = await offer();
   const cheap = order(buyer);
@@ -200,7 +200,7 @@ it("takes no money by a price that has changed", async () => {
   expect(orders.withId(order(buyer)).yuan).toBe(100);
 });
 
-it("keeps a removed photo off the market, and with its buyer, if another device still names it", async () => {
+it("keeps a removed photo only for its buyer, also if another device still sends its address", async () => {
   const { urls, leave, order, shownTo } = await offer();
   backend.orders.pay(order(buyer));
   await leave(urls[1]);

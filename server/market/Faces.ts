@@ -26,9 +26,9 @@ export class Faces {
     this.faces = store.collection("faces");
   }
 
-  /** The newest ones, the best sold first. */
+  /** The newest faces on offer, the best sold first. */
   onOffer(visitor: Account | undefined): Face[] {
-    // One may have only new pictures, whose owner isn't done yet.
+    // Leaves out a face whose pictures are all new, as its owner hasn't put them on offer yet.
     const open = this.market
       .shownTo(visitor, this.faces.all())
       .filter((face) => face.isPublic && offeredOf(face).length > 0);
@@ -41,7 +41,7 @@ export class Faces {
     return this.faces.where("ownerId", id).toReversed();
   }
 
-  /** Those that the person made or bought. */
+  /** The faces that the person made or bought. */
   usableBy(person: Account): Face[] {
     return this.faces
       .all()
@@ -49,7 +49,10 @@ export class Faces {
       .toReversed();
   }
 
-  /** Others see those that were on offer. Buyers keep what the seller has removed since they bought the face. */
+  /**
+   * The owner sees all pictures of a face, and others those on offer. Buyers also keep the ones that the
+   * seller has removed since.
+   */
   picturesFor(person: Pick<Account, "id"> | undefined, face: Face): readonly string[] {
     if (person?.id === face.ownerId) return face.imageUrls;
     if (!person || !this.market.hasBought(person, face)) return offeredOf(face);
@@ -59,8 +62,8 @@ export class Faces {
   }
 
   /**
-   * Pictures of a face are for those who may use it; others are for everybody. Only whoever uploaded a
-   * picture can put it into a second face, and that takes it from no buyer of the first.
+   * Whether somebody may use these pictures. Those of a face are only for people who may use the face; all
+   * others are for everybody. If an owner puts one picture into two faces, the buyers of either may use it.
    */
   mayUsePictures(personId: string, urls: readonly string[]): boolean {
     const files = urls.map(ownFile).filter((file) => file !== undefined);
@@ -75,7 +78,7 @@ export class Faces {
     return files.every((file) => granted.includes(file) || !guarded.includes(file));
   }
 
-  /** Whether a picture of a face was removed from there. */
+  /** Whether this is the address of a deleted face picture. */
   isGone(url: string): boolean {
     return this.pictures.isGone(ownFile(url) ?? url);
   }
@@ -103,15 +106,16 @@ export class Faces {
     );
   }
 
-  /** The pictures of a face by their present addresses. Another device may know the former ones. */
+  /** The present addresses of a face's pictures, as another device may still send former ones. */
   placesIn({ imageUrls }: Pick<Face, "imageUrls">, urls: readonly string[]): string[] {
     return urls.map((url) => (imageUrls.includes(url) ? url : this.pictures.placeOf(url)));
   }
 
-  /** Pictures that the face no longer shows are gone for good, unless a buyer or another face has them. */
+  /** Changes a face. Pictures that it no longer shows are deleted, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
-    // An order may stay open for good: a removed picture can't wait for it, nor can a new price.
+    // An unpaid order may stay open for good, so it is cancelled when a picture is removed or the price
+    // changes.
     const isLess = offeredOf(face).some((url) => !imageUrls.includes(url));
     if (isLess || (changes.price ?? face.price) !== face.price) this.shop.closeOrders(face);
     const kept = this.put(
@@ -131,14 +135,14 @@ export class Faces {
     return changed;
   }
 
-  /** Stores pictures. Gives the step that adds them to the face, and tells their addresses. */
+  /** Stores pictures. Gives a function that adds them to the face, and gives their addresses. */
   async prepareImages(face: Face, images: readonly Buffer[]): Promise<() => string[]> {
     const urls = await this.pictures.add(face.ownerId, images);
     return () => this.addImages(face, urls);
   }
 
   private addImages({ id, ownerId }: Face, urls: string[]): string[] {
-    // Others may have arrived meanwhile.
+    // Reads the face again, as other pictures may have been added meanwhile.
     const face = this.faces.get(id)!;
     if (face.imageUrls.length + urls.length > MOST_FACE_IMAGES) {
       inBackground(() => this.pictures.remove(ownerId, urls));
@@ -149,8 +153,8 @@ export class Faces {
   }
 
   /**
-   * With other people's pictures, a face would decide who may use those. One that another device has
-   * removed meanwhile is left out.
+   * The pictures that the owner may put into the face. Refuses those of other people, since a face decides
+   * who may use its pictures. Leaves out those that another device has deleted meanwhile.
    */
   private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
     const present = this.placesIn(face, urls).filter((url) => !this.pictures.isGone(url));
@@ -160,7 +164,10 @@ export class Faces {
     return present;
   }
 
-  /** What stays for the buyers once the face shows no pictures but these. Others may know the addresses. */
+  /**
+   * The removed pictures that buyers keep, once the face shows only `imageUrls`. Each gets a new address, as
+   * others may know the former one.
+   */
   private removedBeside(face: Face, imageUrls: readonly string[]): RemovedPicture[] {
     const buyerIds = this.market.buyersOf(face);
     const removed = offeredOf(face).flatMap((url, index) =>
@@ -168,11 +175,12 @@ export class Faces {
         ? []
         : [{ url: this.pictures.readdress(url), index, buyerIds }],
     );
-    // From the last to the first, so that none moves another out of its place.
+    // Lists the removed pictures from last to first. `picturesFor` puts them back from the end of this list,
+    // so that each finds its place.
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 
-  /** Whoever has seen a face on offer knows where its pictures lay. */
+  /** Gives new addresses to the pictures that were on offer, as anybody may have kept the former ones. */
   private withNewAddresses(face: Face): Face {
     const seen = offeredOf(face);
     const imageUrls = face.imageUrls.map((url) =>
@@ -184,8 +192,8 @@ export class Faces {
   }
 
   /**
-   * Nobody buys a face that has no picture, or pays for one that is private. With `isOffered` all that it has is
-   * on offer from now on.
+   * Stores a face. It is private if it has no picture, and open orders for a private face are closed. With
+   * `isOffered`, all its pictures are on offer from now on.
    */
   private put(face: Face, isOffered = false): Face {
     const { imageUrls, unofferedUrls = [] } = face;

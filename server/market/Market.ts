@@ -8,11 +8,11 @@ import type { Collection, Store } from "../store";
 export interface Ware {
   readonly id: string;
   readonly ownerId: string;
-  /** Whether it is on offer. Whoever bought it keeps it in any case. */
+  /** Whether the ware is on offer. Its buyers keep it in any case. */
   readonly isPublic: boolean;
-  /** Its maker has deleted it, and only those who bought it have it still. */
+  /** Whether its maker has deleted the ware. Then only its buyers still have it. */
   readonly isWithdrawn?: boolean;
-  /** In yuan. */
+  /** The price in yuan. */
   readonly price: number;
 }
 
@@ -26,7 +26,7 @@ interface Purchase {
 
 type Visitor = Pick<Account, "id"> | undefined;
 
-/** What the smallest recharges give for a yuan. */
+/** The points that a seller gets for each yuan, by the rate of the smallest recharges. */
 const POINTS_PER_YUAN = 10;
 
 /** Who may see, use and buy the faces and scripts that people make. */
@@ -42,7 +42,7 @@ export class Market {
     this.purchases = store.collection("purchases");
   }
 
-  /** Answers for what is hidden from the visitor as if it didn't exist. */
+  /** Refuses a ware that is hidden from the visitor as if it didn't exist. */
   find<T extends Ware>(wares: Collection<T>, id: string, visitor: Account | undefined): T {
     const ware = wares.get(id);
     if (ware && (this.mayUse(ware, visitor) || this.shownTo(visitor, [ware]).length > 0))
@@ -50,7 +50,10 @@ export class Market {
     throw new Refusal(404, "内容不存在或已下架");
   }
 
-  /** Those on offer, except where one of the two has blocked the other, and those that the visitor bought. */
+  /**
+   * The wares that the visitor has bought, and those on offer, except where visitor or seller has blocked the
+   * other.
+   */
   shownTo<T extends Ware>(visitor: Visitor, wares: readonly T[]): T[] {
     const hidden = visitor && this.relations.hiddenFrom(visitor.id);
     return wares.filter(
@@ -73,7 +76,6 @@ export class Market {
     return buyer !== undefined && this.purchases.get(idOf(buyer.id, ware.id)) !== undefined;
   }
 
-  /** How many people bought it. */
   sales(ware: Ware): number {
     return this.purchases.where("wareId", ware.id).length;
   }
@@ -82,7 +84,7 @@ export class Market {
     return this.purchases.where("wareId", ware.id).map(({ buyerId }) => buyerId);
   }
 
-  /** The orders by which people have it. */
+  /** The ids of the orders by which people have bought the ware. */
   ordersOf(ware: Ware): string[] {
     return this.purchases.where("wareId", ware.id).map(({ orderId }) => orderId);
   }
@@ -91,7 +93,7 @@ export class Market {
     return this.purchases.get(idOf(buyer.id, ware.id))?.orderId;
   }
 
-  /** Gives a ware to its buyer, once, and their share to the seller. */
+  /** Gives a ware to its buyer, and the points for it to the seller. Does so only once for each buyer. */
   handOver(
     buyerId: string,
     { wareId, sellerId }: { wareId: string; sellerId: string },

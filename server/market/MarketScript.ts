@@ -2,21 +2,20 @@ import type { Ware } from "./Market";
 
 type Content = Readonly<Record<string, unknown>>;
 
-/** Of the first scene: enough to hear how it sounds, not how it goes on. */
+/** How many lines of the first scene a preview shows: enough for the tone, but not for the story. */
 const LINES_TO_READ = 2;
-/** Some write a whole episode into one scene. */
+/** A preview is cut here, as some people write a whole episode into one scene. */
 const LONGEST_PREVIEW = 300;
 
-/** A script on offer in the market. */
 export interface MarketScript extends Ware {
   readonly title: string;
   readonly description: string;
   readonly genre: string;
   readonly tags: readonly string[];
   readonly coverUrl?: string | undefined;
-  /** The whole script, in the names of its author's app. */
+  /** The whole script, with the field names that its author's app uses. */
   readonly content: Content;
-  /** Which of its author's scripts it was made from. Nobody else is told. */
+  /** The author's own script from which the offer was made. Only the author is told. */
   readonly projectId?: string | undefined;
   readonly rating: number;
   readonly ratingCount: number;
@@ -26,13 +25,13 @@ export interface MarketScript extends Ware {
   readonly updatedAt: number;
 }
 
-/** As lists show it. */
+/** A script without its content, as lists show it. */
 export type ListedScript = Omit<MarketScript, "content"> & {
   readonly episodeCount: number;
   readonly characterCount: number;
 };
 
-/** Makes a `ListedScript` in the database. */
+/** The SQL expression that makes a `ListedScript` of a stored script. */
 export const LISTED = `json_set(json_remove(body, '$.content'),
   '$.episodeCount', ifnull(json_array_length(body, '$.content.episodes'), 0),
   '$.characterCount', ifnull(json_array_length(body, '$.content.characters'), 0))`;
@@ -43,16 +42,16 @@ export const listed = ({ content, ...script }: MarketScript): ListedScript => ({
   characterCount: recordsIn(content.characters).length,
 });
 
-/** What people read and get. */
+/** The parts of an offer that buyers read and download. */
 export type ScriptText = Pick<
   MarketScript,
   "title" | "description" | "genre" | "tags" | "coverUrl" | "content"
 >;
 
-/** What its author says about a script. */
+/** What the author sets when putting a script on offer. */
 export type ScriptDetails = ScriptText & Pick<MarketScript, "projectId" | "isPublic" | "price">;
 
-/** What was on offer before, for those who had ordered it by then. */
+/** A text that was on offer before, kept for those who had ordered it by then. */
 export interface FormerText {
   readonly id: string;
   readonly scriptId: string;
@@ -60,7 +59,7 @@ export interface FormerText {
   readonly text: ScriptText;
 }
 
-/** What everybody may read before buying: the cast, and how it begins. */
+/** What everybody may read before buying: the cast, and how the script begins. */
 export function previewOf({ content }: MarketScript) {
   const first = recordsIn(content.episodes)[0];
   return {
@@ -78,7 +77,7 @@ export function previewOf({ content }: MarketScript) {
   };
 }
 
-/** What the first episode is about, and its first words. */
+/** The summary of the episode, and its first lines. */
 function beginningOf(episode: Content): string {
   const [scene] = recordsIn(episode.scenes);
   const lines = recordsIn(scene?.dialogues)

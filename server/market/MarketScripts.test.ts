@@ -28,7 +28,7 @@ it("keeps a script as it was for whoever ordered it, when its author offers less
   const atCashier = order(payer);
   offer("空");
   offer("x");
-  // Whoever goes there once more pays for the same.
+  // Somebody who orders the script again gets the same order, and the text of that time.
   expect(order(payer)).toBe(atCashier);
   expect(marketScripts.view(id, payer).title).toBe("信");
   orders.pay(atCashier);
@@ -57,7 +57,7 @@ it("lists each script as the visitor would get it, without its contents", () => 
   expect(JSON.stringify(shown)).not.toContain("content");
 });
 
-it("takes no money by a price that has changed", () => {
+it("cancels an unpaid order when the price changes", () => {
   const { marketScripts, orders, shop, person } = open();
   const [author, payer] = [person("13900000001"), person("13900000002")];
   const offer = (price: number) =>

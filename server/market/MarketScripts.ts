@@ -15,7 +15,6 @@ import {
 
 type Sorting = "createdAt" | "price" | "rating" | "downloadCount";
 
-/** The scripts that people put on offer. */
 export class MarketScripts {
   private readonly scripts: Collection<MarketScript>;
   private readonly listed: () => ListedScript[];
@@ -33,8 +32,8 @@ export class MarketScripts {
   }
 
   /**
-   * What is on offer, and what the visitor bought before it was withdrawn: they find it nowhere else.
-   * Of a genre or of all, sorted by one of their numbers; of equals the newest first.
+   * The scripts on offer, and those that the visitor bought before they were withdrawn, as no other list
+   * shows them. Sorted by one of their numbers; scripts with the same number begin with the newest.
    */
   shownTo(
     visitor: Account | undefined,
@@ -57,16 +56,16 @@ export class MarketScripts {
     return this.market.find(this.scripts, id, visitor);
   }
 
-  /** What the author made of one of their scripts for the market, also if it is withdrawn. */
+  /** The offer that the author made from one of their own scripts, also if it is withdrawn. */
   madeFrom(projectId: string, authorId: string): ListedScript | undefined {
-    // Lists of projects ask for each of them, and few are on offer.
+    // This check is quick. Lists of projects ask for each of their scripts, and few are on offer.
     if (this.scripts.count("projectId", projectId) === 0) return undefined;
     return this.listed().find(
       (script) => script.projectId === projectId && script.ownerId === authorId,
     );
   }
 
-  /** As `find`, for somebody who looks at the script's page. */
+  /** Finds a script for its page, and counts the view. */
   view(id: string, visitor: Account | undefined): MarketScript {
     const script = this.find(id, visitor);
     return this.asOrdered(this.put({ ...script, viewCount: script.viewCount + 1 }), visitor);
@@ -79,7 +78,7 @@ export class MarketScripts {
     return this.asOrdered(this.put({ ...script, downloadCount: script.downloadCount + 1 }), person);
   }
 
-  /** A script has one offer: the next takes the place of the former, except for whoever ordered that. */
+  /** Puts a script on offer. This replaces its former offer, except for those who have ordered that. */
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
     const known = details.projectId && this.madeFrom(details.projectId, author.id);
@@ -101,7 +100,7 @@ export class MarketScripts {
     });
   }
 
-  /** Whoever paid for it can still read it. */
+  /** Takes a script off the market. It is deleted only if nobody has ordered it. */
   withdraw(id: string, author: Account): void {
     const script = this.market.findOwn(this.scripts, id, author);
     if (this.shop.isSold(script)) this.put({ ...script, isPublic: false, isWithdrawn: true });
@@ -109,8 +108,8 @@ export class MarketScripts {
   }
 
   /**
-   * Keeps the text that is on offer for those who ordered it, before its author replaces it. Whoever ordered
-   * an earlier text has that one already.
+   * Keeps the text on offer for those who have ordered it, before its author replaces it. People who ordered
+   * an earlier text have that one already.
    */
   private keepText(script: MarketScript): void {
     const { title, description, genre, tags, coverUrl, content } = script;
@@ -122,12 +121,12 @@ export class MarketScripts {
     this.formerTexts.put({ id: randomUUID(), scriptId: script.id, orderIds, text });
   }
 
-  /** With the text that was on offer when the visitor ordered it. */
+  /** The script with the text that was on offer when the visitor ordered it. */
   private asOrdered(script: MarketScript, visitor: Account | undefined): MarketScript {
     return { ...script, ...this.orderedText(script, visitor) };
   }
 
-  /** Only where it is another by now. */
+  /** The text that the visitor ordered, if another one is on offer by now. */
   private orderedText(script: ListedScript | MarketScript, visitor: Account | undefined) {
     if (!visitor || this.formerTexts.count("scriptId", script.id) === 0) return undefined;
     const orderId = this.shop.orderOf(visitor, script);

@@ -45,7 +45,7 @@ it("sells a ware once, however often it is asked for and paid", () => {
   expect(earned()).toBe(109);
 });
 
-it("has all that was ordered in one go paid in one, at the prices of that time", () => {
+it("has all orders of one checkout paid together, at the latest prices", () => {
   const { market, orders, buyer, ware, buy, earned } = marketplace();
   const wares = [ware("a", 1), ware("b", 2), ware("c", 4)];
   const [first] = wares.map((each) => buy(each, "together"));

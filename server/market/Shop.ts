@@ -4,13 +4,13 @@ import type { Account } from "../people/Accounts";
 import { Refusal } from "../Refusal";
 import type { Market, Ware } from "./Market";
 
-/** How somebody wants to pay, and with what else. */
+/** The payment provider, and the checkout by which several orders are paid together. */
 export interface Terms {
   readonly method: PayMethod;
   readonly checkoutId: string | undefined;
 }
 
-/** An order without a state is settled: there was nothing to pay. */
+/** The order of a purchase. It has no `state` if there was nothing to pay. */
 export type Sale = Pick<Order, "id" | "yuan"> & Partial<Order>;
 
 /** Where people buy the faces and scripts of others. */
@@ -20,11 +20,14 @@ export class Shop {
     private readonly orders: Orders,
   ) {}
 
-  /** What is free is theirs at once. For the rest there is one order, however often they ask. */
+  /**
+   * Buys a ware. A free one is handed over at once. For any other there is one order, however often the buyer
+   * asks.
+   */
   buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
     const open = this.openOrder(buyer, ware);
-    // Whoever has paid, and only lacks the word of it, must not be asked for money again.
+    // Asks the payment provider first, as the buyer may have paid without the payment being reported yet.
     if (this.market.hasBought(buyer, ware) || (open && this.orders.inquire(open)))
       throw new Refusal(400, "已拥有", "already_owned");
 
@@ -39,18 +42,21 @@ export class Shop {
     return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
   }
 
-  /** By which the person has the ware, or would get it if they bought it now. */
+  /** The id of the order by which the person has bought the ware, or can still pay for it at its present price. */
   orderOf(buyer: Account, ware: Ware): string | undefined {
     const open = this.openOrder(buyer, ware);
     return this.market.orderOf(buyer, ware) ?? (open?.yuan === ware.price ? open.id : undefined);
   }
 
-  /** By which somebody has the ware, or may still pay for it. */
+  /** The ids of all orders by which people have bought the ware, or can still pay for it. */
   ordersFor(ware: Ware): string[] {
     return [...this.market.ordersOf(ware), ...this.orders.openFor(ware.id).map(({ id }) => id)];
   }
 
-  /** For a ware that is no longer what was ordered: whoever has paid gets it, other orders are given up. */
+  /**
+   * Ends the open orders for a ware that has changed: delivers it to buyers who have paid, and cancels the
+   * other orders.
+   */
   closeOrders(ware: Ware): void {
     for (const order of this.orders.openFor(ware.id))
       if (!this.orders.inquire(order)) this.orders.giveUp(order);

@@ -2,9 +2,9 @@ import type { MarketScript } from "./MarketScript";
 
 type Content = MarketScript["content"];
 
-/** One kind of part in a script, with its names in every way in which apps write them. */
+/** The fields of one part of a script that buyers get, in every spelling that apps use. */
 interface Kind {
-  /** Of texts, numbers, and lists of texts. */
+  /** Fields that hold a text, a number or a list of texts. */
   readonly own: readonly string[];
   readonly parts?: Readonly<Record<string, Kind>>;
 }
@@ -17,7 +17,7 @@ const LINE: Kind = {
   ),
 };
 
-/** As planned. The pictures show faces that their owner never offered. */
+/** Only the plan of a shot. Its pictures show faces that their owner never offered. */
 const SHOT: Kind = {
   own: names("shot_number shot_type duration description image_prompt video_prompt"),
 };
@@ -46,8 +46,8 @@ const SCRIPT: Kind = {
 };
 
 /**
- * A script without what belongs to its author alone, whatever their app sent along: the chat with the
- * assistant, settings, faces, and what was filmed.
+ * A script without what belongs only to its author, whatever fields their app has sent: the chat with the
+ * assistant, settings, faces, and finished pictures and videos.
  */
 export const contentForBuyers = (script: Content): Content => pick(script, SCRIPT);
 
@@ -60,7 +60,7 @@ function pick(source: Content, { own, parts = {} }: Kind): Content {
   return Object.fromEntries(kept);
 }
 
-/** A part may also be no more than a text. */
+/** A part may also be just a text. */
 const pickEach = (values: readonly unknown[], kind: Kind): unknown[] =>
   values
     .filter((value) => typeof value === "string" || (typeof value === "object" && value))

@@ -1,10 +1,10 @@
 import type { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
 
-/** What a script or a face may cost at most, in yuan. The app's forms know it too. */
+/** The highest price of a script or a face, in yuan. The app's forms have the same limit. */
 const HIGHEST_PRICE = 100_000;
 
-/** In yuan, with two decimals at most. */
+/** The price in yuan, rounded to two decimals. */
 export function priceIn(body: Fields): number | undefined {
   const price = body.json("price", 30);
   if (price === undefined) return undefined;

@@ -1,9 +1,9 @@
-/** Chance that falls the same way each time for the same text. */
+/** A random generator that gives the same numbers each time for the same text. */
 export class Dice {
   private state: number;
 
   constructor(text: string) {
-    // FNV-1a
+    // Turns the text into a number by the FNV-1a hash.
     this.state = 0x811c9dc5;
     for (const character of text)
       this.state = Math.imul(this.state ^ character.codePointAt(0)!, 0x01000193);
@@ -11,7 +11,7 @@ export class Dice {
 
   /** From 0 up to, but not including, 1. */
   roll(): number {
-    // Mulberry32
+    // Draws the next number by the Mulberry32 generator.
     this.state = (this.state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(this.state ^ (this.state >>> 15), this.state | 1);
     mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);

@@ -12,7 +12,7 @@ const SKINS = ["#f7d7c0", "#f1c7a6", "#e4b08c", "#c98f6b"];
 const HAIRS = ["#1f1a1e", "#33241f", "#4a2f27", "#5c5552"];
 const CLOTHES = ["#e24939", "#2f4f6b", "#f4efe6", "#3c5a4a", "#7c4a6b", "#c98a2b"];
 
-/** What lies behind the head, and what falls over the forehead, in a field of 400 × 400. */
+/** The hair behind the head and over the forehead, as SVG paths in a field of 400 × 400. */
 const HAIRCUTS = [
   {
     back: "M118 190C112 90 288 90 282 190C286 250 292 300 276 330H124C108 300 114 250 118 190Z",
@@ -34,7 +34,7 @@ const HAIRCUTS = [
   },
 ];
 
-/** A friendly face in flat colours, in the middle of whatever size is asked for. */
+/** A friendly face in flat colours, in the middle of the lower edge. */
 export function drawPortrait(dice: Dice, size: Size): string {
   const [light, deep] = dice.pick(BACKDROPS);
   const skin = dice.pick(SKINS);

@@ -26,7 +26,7 @@ const SCENES = [
   { words: /山/, draw: drawHills },
 ];
 
-/** What the text speaks of or, if nobody can tell, any scene. */
+/** Draws what the text speaks of, or any scene if none of the words are in it. */
 export function drawScenery(text: string, dice: Dice, size: Size): string {
   const { draw } = SCENES.find(({ words }) => words.test(text)) ?? dice.pick(SCENES);
   return draw({ ...size, dice });

@@ -13,7 +13,7 @@ it("looks at the size of a picture before it decodes it", async () => {
 });
 
 it.each([
-  // The first has an arithmetic coding, whose size the small frame after it hides.
+  // The first frame is large and has an arithmetic coding. The small frame after it hides its size.
   ["JPEG", "ffd8ffc9000b0836b036b001011100ffda0008010100003f00ffc0000b080010001001011100ffd9"],
   ["GIF", "4749463839610a000a00800000000000ffffff2c00000000b036b0360002024401003b"],
 ])("isn't misled by a %s that looks small", async (_, hex) => {

@@ -2,9 +2,9 @@ import { imageSize } from "image-size";
 import type { Size } from "./svg";
 
 /**
- * Each reads the size in the place where the decoder learns how much room to make. In a forged JPEG or GIF
- * `imageSize` looks elsewhere. Kinds that are missing here, such as AVIF, are refused: their head itself may
- * lie.
+ * Each function reads the size where the decoder learns how much memory to reserve. In a forged JPEG or GIF,
+ * `imageSize` looks elsewhere. Types that are missing here, such as AVIF, are refused, as even their headers
+ * may lie.
  */
 const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
   jpg: jpegSize,
@@ -15,7 +15,7 @@ const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
   svg: imageSize,
 };
 
-/** The size of a picture that nobody has decoded yet. */
+/** Reads the size of a picture without decoding it. */
 export function pictureSize(bytes: Uint8Array): Size {
   const { type = "" } = imageSize(bytes);
   const read = READERS[type];
@@ -23,14 +23,14 @@ export function pictureSize(bytes: Uint8Array): Size {
   return read(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength));
 }
 
-/** From the first frame header, whatever its coding. */
+/** Reads the size from the first frame header, whatever the frame's coding. */
 function jpegSize(bytes: Buffer): Size {
   let at = 2;
   for (;;) {
     const marker = bytes.readUInt16BE(at);
     if (marker === 0xffff) at++;
-    // Refuses markers without a length, and rubbish. Each reader goes on from there in its own way, so the
-    // decoder might find another size.
+    // Refuses markers without a length, and invalid ones. Each decoder goes on after those in its own way,
+    // and might find another size.
     else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffda))
       throw new Error("A JPEG without a proper head");
     else if (marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker))
@@ -39,7 +39,7 @@ function jpegSize(bytes: Buffer): Size {
   }
 }
 
-/** The decoder makes room for the first frame, even if it is larger than the whole. */
+/** The decoder reserves memory for the first frame, even if that is larger than the whole picture. */
 function gifSize(bytes: Buffer): Size {
   const [width, height, flags] = [
     bytes.readUInt16LE(6),

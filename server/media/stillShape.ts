@@ -1,6 +1,9 @@
 import { imageSize } from "image-size";
 
-/** The width of a picture over its height, as it shows; none if it moves, or can't be read. */
+/**
+ * The ratio of a picture's width to its height, as it shows. `undefined` if the picture is animated or can't
+ * be read.
+ */
 export function stillShape(bytes: Buffer): number | undefined {
   if (isMoving(bytes)) return undefined;
   try {
@@ -15,7 +18,7 @@ export function stillShape(bytes: Buffer): number | undefined {
 const WEBP_FLAGS = 20;
 const MOVING_WEBP = 0b10;
 
-/** A PNG that moves says so before its first pixels. */
+/** Whether a WebP or PNG is animated. A PNG says so before its first pixels. */
 function isMoving(bytes: Buffer): boolean {
   if (bytes.toString("latin1", 8, 16) === "WEBPVP8X")
     return (bytes.readUInt8(WEBP_FLAGS) & MOVING_WEBP) > 0;

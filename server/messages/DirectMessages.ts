@@ -5,16 +5,16 @@ import type { Relations } from "../people/Relations";
 import type { Store } from "../store";
 
 export interface DirectMessage {
-  /** Made of the sender's id and their own mark, so that a message sent twice is the same message. */
+  /** Made of the sender's id and `clientMessageId`, so that a message sent twice is the same message. */
   readonly id: string;
   readonly conversationId: string;
-  /** Its place in the conversation, from 1 and without gaps. */
+  /** The message's place in the conversation, counted from 1 without gaps. */
   readonly seq: number;
   readonly clientMessageId: string;
   readonly senderId: string;
   readonly receiverId: string;
   readonly type: "text" | "image";
-  /** The text, or where the picture is. */
+  /** The text, or the address of the picture. */
   readonly content: string;
   readonly createdAt: number;
   readonly readAt: number | null;
@@ -25,15 +25,15 @@ export type MessageDraft = Pick<
   "clientMessageId" | "receiverId" | "type" | "content"
 >;
 
-/** A conversation as one of its two people has it. */
+/** A conversation as one of its two people sees it. */
 export interface Chat {
   readonly conversationId: string;
   readonly peerId: string;
-  /** 0 before the first message. */
+  /** When the latest message was sent: 0 before the first one. */
   readonly latestAt: number;
 }
 
-/** What both people's lists and histories need, without reading a long conversation. */
+/** `chats` holds what people's lists of conversations need, so that no conversation must be read for them. */
 const TABLES = `
   CREATE TABLE IF NOT EXISTS direct_messages (
     conversationId TEXT NOT NULL,
@@ -61,7 +61,6 @@ const TABLES = `
   CREATE INDEX IF NOT EXISTS newest_chats ON chats (accountId, latestAt, peerId);
 `;
 
-/** What two people write to each other. */
 export class DirectMessages {
   private readonly db: Database.Database;
 
@@ -75,7 +74,7 @@ export class DirectMessages {
     this.db.exec(TABLES);
   }
 
-  /** Keeps a message, once however often its sender tries. */
+  /** Stores a message only once, however often its sender retries. */
   add(
     senderId: string,
     draft: MessageDraft,
@@ -105,8 +104,8 @@ export class DirectMessages {
   }
 
   /**
-   * Those of one person, the newest first, from after the given one on. Whoever they have blocked is
-   * there too, also without a word between them.
+   * A person's conversations, the newest first, or those after the given one. Includes people whom they have
+   * blocked, even if they never wrote to each other.
    */
   chatsOf(accountId: string, limit: number, after?: Pick<Chat, "latestAt" | "peerId">): Chat[] {
     const blockedIds = JSON.stringify(this.relations.blockedBy(accountId));
@@ -132,7 +131,7 @@ export class DirectMessages {
     return this.history(conversationId, 1)[0];
   }
 
-  /** The newest messages, or those right before a place. The oldest first. */
+  /** The newest messages, or the last ones before `beforeSeq`. The oldest of them comes first. */
   history(
     conversationId: string,
     limit: number,
@@ -153,7 +152,7 @@ export class DirectMessages {
     return count.pluck().get(conversationId, readerId) as number;
   }
 
-  /** Up to a place in the conversation. Tells whether anything was unread. */
+  /** Marks all messages up to `seq` as read. Gives whether any was unread. */
   markRead(conversationId: string, readerId: string, seq: number): boolean {
     const mark = this.db.prepare(
       `UPDATE direct_messages SET readAt = ?
@@ -162,7 +161,7 @@ export class DirectMessages {
     return mark.run(this.clock(), conversationId, readerId, seq).changes > 0;
   }
 
-  /** Whoever a person neither follows nor has ever written to. */
+  /** Whether the person neither follows the other one nor has ever written to them. */
   isStranger(accountId: string, peerId: string): boolean {
     if (this.relations.isFollowing(accountId, peerId)) return false;
     const find = this.db.prepare("SELECT hasWritten FROM chats WHERE accountId = ? AND peerId = ?");
@@ -196,7 +195,7 @@ function conversationOf(oneId: string, otherId: string): string {
   return [oneId, otherId].toSorted().join("_");
 }
 
-/** The other one of a conversation's two people, as long as the given one belongs to it. */
+/** The other person of a conversation. Refuses if the given person doesn't belong to it. */
 export function peerIn(conversationId: string, accountId: string): string {
   const peerId = conversationId.split("_").find((id) => id !== accountId);
   if (!peerId || conversationOf(accountId, peerId) !== conversationId)

@@ -7,19 +7,22 @@ import type { Session } from "../people/Sessions";
 import type { mediaAddresses } from "../translateMediaAddresses";
 import type { Line } from "./Switchboard";
 
-/** Browsers answer a ping by themselves, also for a page that sleeps. */
+/** How often a socket is checked. Browsers answer a ping by themselves, even for a page that sleeps. */
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
 
-/** The code with which a socket closes whose login doesn't hold. The app then waits for another login. */
+/**
+ * The code that closes a socket without a valid login. The app then waits for a new login before it connects
+ * again.
+ */
 const NOT_SIGNED_IN = 4401;
 
-/** What a signed-in person sends, other than heartbeats. */
+/** Handles what a signed-in person sends, except heartbeats. */
 export type FrameHandler = (sender: Account, frame: Fields, line: Line) => void;
 
 /**
- * One socket under the address of one person. Its first frame must carry a login of that very person;
- * until then it hears nothing, and once the login has ended, neither.
+ * A socket for one person, whose id is in its address. Its first frame must bring a token of that person.
+ * Nothing is sent before that, nor after the login has ended.
  */
 export class LiveSocket implements Line {
   private login: Session | undefined;
@@ -82,7 +85,7 @@ export class LiveSocket implements Line {
     else if (type !== "pong") this.onFrame(account, frame, this);
   }
 
-  /** Whose socket it is, as long as their login holds. */
+  /** The person at the socket, as long as their login is valid. */
   private get account(): Account | undefined {
     const { accounts, sessions } = this.backend;
     return this.login && sessions.isLive(this.login) ? accounts.get(this.userId) : undefined;

@@ -12,7 +12,7 @@ const POST_MARKS = {
 
 type Mark = Omit<Notice, "id" | "createdAt"> & { readonly fromAccountId: string };
 
-/** Lets people know what others do with what is theirs, and forget what was taken back. */
+/** Notifies people of likes, follows and comments by others, and withdraws the notices of what was undone. */
 export class News {
   constructor(
     private readonly notices: Notices,
@@ -55,7 +55,7 @@ export class News {
     this.mark(isOn, mark, comment.id, at);
   }
 
-  /** Tells whom it answers, and the author of the post. */
+  /** Notifies the person whom a comment answers, and the author of the post. */
   comment(comment: Comment): void {
     const { authorId } = this.posts.get(comment.postId)!;
     const addressee = this.addresseeOf(comment);
@@ -84,7 +84,7 @@ export class News {
       if (accountId) this.notices.withdraw(accountId, ({ commentId }) => commentId === comment.id);
   }
 
-  /** A comment in the form of a notice, as its own author reads it. */
+  /** A comment in the form of a notice, for the list of one's own comments. */
   about(comment: Comment): Notice {
     const answeredId = comment.toCommentId ?? comment.rootId;
     const answered = answeredId === undefined ? undefined : this.comments.get(answeredId);
@@ -107,7 +107,10 @@ export class News {
     return [toUserId, rootAuthorId].find((id) => id !== undefined && id !== authorId);
   }
 
-  /** Set again after it was taken back, a mark is the same notice: whoever has read it isn't told twice. */
+  /**
+   * Adds or withdraws the notice of a like or a follow. Its id stays the same, so that a repeated like isn't
+   * unread again.
+   */
   private mark(isOn: boolean, mark: Mark, thing: string, at?: number): void {
     const { accountId, fromAccountId, kind } = mark;
     if (accountId === fromAccountId) return;

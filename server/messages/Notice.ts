@@ -1,4 +1,4 @@
-/** In the order of the numbers that stand for them in messages, from 0. */
+/** A kind's place in this list, counted from 0, is its number in the API. */
 export const NOTICE_KINDS = [
   "post_like",
   "post_favorite",
@@ -12,15 +12,15 @@ export const NOTICE_KINDS = [
 
 export type NoticeKind = (typeof NOTICE_KINDS)[number];
 
-/** Stands in a notice's `accountId` when the house tells something to all. */
+/** The `accountId` of a notice to everybody. */
 export const EVERYONE = "everyone";
 
 export interface Notice {
   readonly id: string;
-  /** Whom it is for. */
+  /** Who gets the notice. */
   readonly accountId: string;
   readonly kind: NoticeKind;
-  /** Who caused it; the house itself when missing. */
+  /** Who caused the notice. Missing if it comes from the operator of the app. */
   readonly fromAccountId?: string;
   readonly title: string;
   readonly content: string;
@@ -30,7 +30,7 @@ export interface Notice {
   readonly post?: { readonly id: string; readonly title: string; readonly coverUrl: string };
   /** The comment that was written or liked. */
   readonly commentId?: string;
-  /** What a reply answers. */
+  /** The comment that a reply answers. */
   readonly toComment?: { readonly id: string; readonly content: string } | undefined;
   readonly createdAt: number;
 }

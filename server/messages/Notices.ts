@@ -1,8 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Relations } from "../people/Relations";
 import type { Collection, Store, Stored } from "../store";
-import { announce } from "./announce";
-import { EVERYONE, type Notice, type NoticeKind } from "./Notice";
+import { EVERYONE, type Notice, NOTICE_KINDS, type NoticeKind } from "./Notice";
 import type { Pushes } from "./Pushes";
 import type { Switchboard } from "./Switchboard";
 
@@ -11,7 +10,7 @@ type NewNotice = Omit<Notice, "id" | "createdAt"> & {
   readonly createdAt?: number | undefined;
 };
 
-/** What people are told, and what they have read of it. Their devices hear of every change. */
+/** The notices that people get, and which of them they have read. People's devices are told of every change. */
 export class Notices {
   private readonly notices: Collection<Notice>;
   /** One entry per reader and notice, as many people may read the same one. */
@@ -37,14 +36,14 @@ export class Notices {
     if (!hidden.has(notice.fromAccountId ?? "")) this.pushes.sendNotice(notice);
   }
 
-  /** For what was undone: nobody needs to hear of it any more. */
+  /** Deletes the notices of something that was undone. */
   withdraw(accountId: string, isMeant: (notice: Notice) => boolean): void {
     const meant = this.notices.where("accountId", accountId).filter(isMeant);
     for (const { id } of meant) this.notices.delete(id);
     if (meant.length > 0) this.tellChange(accountId);
   }
 
-  /** The newest first. */
+  /** A person's notices of these kinds, the newest first. */
   for(accountId: string, kinds: readonly NoticeKind[]): Notice[] {
     const hidden = this.relations.hiddenFrom(accountId);
     return [...this.forEveryone(), ...this.notices.where("accountId", accountId)]
@@ -70,8 +69,23 @@ export class Notices {
     this.tellChange(accountId);
   }
 
-  /** There is no news, but fewer notices are unread than the person's devices show. */
+  /** Tells a person's devices that fewer notices are unread than they show. */
   private tellChange(accountId: string): void {
     this.switchboard.tell(accountId, { type: "notices_changed" });
   }
+}
+
+/** Tells devices that there is a new notice. They load it with their lists. */
+function announce(switchboard: Switchboard, notice: Notice): void {
+  const { accountId, kind, fromAccountId = "", title } = notice;
+  const isForAll = accountId === EVERYONE;
+  const content = {
+    to_user_id: isForAll ? "" : accountId,
+    message_type: NOTICE_KINDS.indexOf(kind),
+    user_id: fromAccountId,
+    title,
+  };
+  const frame = { type: "text", content };
+  if (isForAll) switchboard.tellEveryone(frame);
+  else switchboard.tell(accountId, frame);
 }

@@ -18,14 +18,14 @@ export type PushSwitches = Readonly<Partial<Record<PushKind, boolean>>>;
 interface Push {
   readonly title: string;
   readonly body: string;
-  /** Where a tap leads. */
+  /** The page of the app that a tap opens. */
   readonly route: string;
 }
 
 const LIKES = { kind: "like_favorite", route: "/messages/likes" } as const;
 const COMMENTS = { kind: "comment", route: "/messages/comments" } as const;
 
-/** What others do. The house has its own words for the rest. */
+/** The pushes for notices of what other people do. All other pushes are sent with texts of their own. */
 const NEWS: Partial<Record<NoticeKind, { kind: PushKind; route: string }>> = {
   post_like: LIKES,
   post_favorite: LIKES,
@@ -35,7 +35,7 @@ const NEWS: Partial<Record<NoticeKind, { kind: PushKind; route: string }>> = {
   comment_post: COMMENTS,
 };
 
-/** What people hear of while they look at something else than the app, unless they have switched it off. */
+/** Sends what people are notified of while the app is in the background, unless they have switched it off. */
 export class Pushes {
   private readonly switches: Collection<{ readonly id: string; readonly config: PushSwitches }>;
 

@@ -5,9 +5,9 @@ export interface Line {
   send(frame: object): void;
 }
 
-/** Who is there right now. A person may be on several devices, and each hears the same. */
+/** Knows who is connected right now. A person may have several devices, which all get the same. */
 export class Switchboard {
-  /** How a frame is put before it goes out. */
+  /** Rewrites each frame before it is sent. Only replaced to imitate another server. */
   phrase = (frame: Frame): Frame => frame;
   private readonly lines = new Map<string, Set<Line>>();
 
@@ -22,12 +22,15 @@ export class Switchboard {
     if (lines?.size === 0) this.lines.delete(accountId);
   }
 
-  /** Whoever isn't connected finds the same news in the lists later. */
+  /**
+   * Sends a frame to all of a person's devices. Somebody who isn't connected finds the news in the lists
+   * later.
+   */
   tell(accountId: string, frame: object, except?: Line): void {
     for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
   }
 
-  /** The ids of those who are there. */
+  /** The ids of the people who are connected. */
   present(): string[] {
     return [...this.lines.keys()];
   }

@@ -3,7 +3,7 @@ import type { Account } from "../people/Accounts";
 import { EVERYONE, type Notice, NOTICE_KINDS } from "./Notice";
 import { personRecord } from "../people/personRecord";
 
-/** A notice as its reader gets it, with what has become of the comments in it. */
+/** A notice as the API gives it to its reader, with what has become of its comments since. */
 export function noticeRecord(backend: Backend, notice: Notice, reader: Account) {
   const { accounts, community, posts, relations } = backend;
   const from = notice.fromAccountId && accounts.get(notice.fromAccountId);
@@ -29,7 +29,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
   };
 }
 
-/** What all were told before somebody joined reaches them as they come. */
+/** A notice to everybody that is older than the reader's account counts as sent when the account was made. */
 function arrivalOf({ accountId, createdAt }: Notice, reader: Account): number {
   return accountId === EVERYONE ? Math.max(createdAt, reader.createdAt) : createdAt;
 }
@@ -43,7 +43,7 @@ function commentPart(
   const answered = toComment && comments.get(toComment.id);
   return {
     comment_id: commentId,
-    // Apart from the comment that it answers.
+    // The id of a reply, which the app reads from this field.
     reply_comment_id: commentId,
     parent_comment_id: comment?.rootId,
     reply_count: comment && comments.countReplies(comment, community.hiddenFrom(reader)),

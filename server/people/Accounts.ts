@@ -18,11 +18,9 @@ export interface Account {
   bio: string;
   avatarUrl: string;
   backgroundUrl: string;
-  /** The province of the last start, as the app tells it. */
+  /** The person's province, as the app told it when it last started. */
   region?: string;
-  /** When the person last took another name. */
   renamedAt?: number;
-  /** When the person asked for the account to be deleted. */
   deletionAskedAt?: number;
 }
 
@@ -65,7 +63,7 @@ export class Accounts {
     return account;
   }
 
-  /** An account not yet kept: `add` does that, once the phone is known to be the person's own. */
+  /** Makes an account without storing it. `add` stores it, once the phone is known to be the person's own. */
   draft(phone: string, details: Partial<Account> = {}): Account {
     return {
       id: randomUUID(),
@@ -98,7 +96,7 @@ export class Accounts {
   async setPassword({ id, phone }: Account, password: string): Promise<void> {
     this.passwordTries.forget(phone);
     const passwordHash = await hashPassword(password);
-    // As it is by now: it may have changed meanwhile.
+    // Reads the account again, as it may have changed while the password was hashed.
     this.change(this.accounts.get(id)!, { passwordHash });
   }
 }

@@ -4,8 +4,8 @@ const WRONG = 60;
 const WRONG_MS = 10 * 60_000;
 
 /**
- * Whether a number has an account, or which password it has, can be tried out from one place only so often.
- * What turned out right, doesn't count.
+ * Limits how often one IP address can guess a password, or whether a phone number has an account. Right
+ * guesses don't count.
  */
 export class Guesses {
   private readonly wrong: RateLimit;
@@ -14,7 +14,7 @@ export class Guesses {
     this.wrong = new RateLimit(WRONG, WRONG_MS, "尝试次数过多，请稍后再试", clock);
   }
 
-  /** Counted before it is known, since many may come at once. */
+  /** Counts the guess before knowing whether it is right, since many may arrive at once. */
   async from<T>(address: string, guess: () => T | Promise<T>): Promise<T> {
     this.wrong.take(address);
     const right = await guess();

@@ -2,7 +2,7 @@ import { randomBytes } from "node:crypto";
 import type { Collection, Store } from "../store";
 import { Refusal } from "../Refusal";
 
-/** An account elsewhere that belongs to a person here. */
+/** Somebody's account at another service, linked to their account here. */
 export interface Identity {
   readonly id: string;
   readonly accountId: string;
@@ -13,7 +13,7 @@ export interface Identity {
 export const PROVIDERS = { github: "GitHub", twitter: "X" } as const;
 export type Provider = keyof typeof PROVIDERS;
 
-/** Somebody on their way through a provider's page. */
+/** A link that somebody has begun to make, and must still grant on the provider's page. */
 interface Errand {
   readonly accountId: string;
   readonly provider: Provider;
@@ -38,14 +38,14 @@ export class Identities {
     return this.identities.where("accountId", accountId);
   }
 
-  /** Gives the secret by which the provider's answer is known. */
+  /** Begins a link. Gives the OAuth `state`, by which the provider's answer is recognised. */
   send(errand: Omit<Errand, "endsAt">): string {
     const state = randomBytes(24).toString("base64url");
     this.errands.set(state, { ...errand, endsAt: this.clock() + ERRAND_MS });
     return state;
   }
 
-  /** Ends the errand, and links the account unless the person refused at the provider's. */
+  /** Ends the errand. Links the account, unless the person refused on the provider's page. */
   receive(state: string, isGranted: boolean): Errand {
     const errand = this.errands.get(state);
     this.errands.delete(state);

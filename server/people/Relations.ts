@@ -19,7 +19,7 @@ interface Remark {
   readonly name: string;
 }
 
-/** Who follows whom, who has blocked whom, and what people call each other. */
+/** Who follows whom, who has blocked whom, and the names that people give each other. */
 export class Relations {
   private readonly follows: Collection<Follow>;
   private readonly blocks: Collection<Block>;
@@ -61,7 +61,7 @@ export class Relations {
     return newestFirst(this.follows.where("followedId", id)).map(({ followerId }) => followerId);
   }
 
-  /** How many fans each person has who has any. */
+  /** The number of fans by account id. People without fans are missing. */
   fanCounts(): Map<string, number> {
     const counts = new Map<string, number>();
     for (const { followedId } of this.follows.all())
@@ -69,7 +69,7 @@ export class Relations {
     return counts;
   }
 
-  /** Parts two people: neither follows the other any more. */
+  /** Blocks a person, and ends following in both directions. */
   block(blockerId: string, blockedId: string): void {
     this.store.transaction(() => {
       this.blocks.put({ id: pair(blockerId, blockedId), blockerId, blockedId });
@@ -92,7 +92,7 @@ export class Relations {
     return this.blocks.where("blockerId", id).map(({ blockedId }) => blockedId);
   }
 
-  /** Those who must not show in the person's lists, whichever of the two blocked the other. */
+  /** The ids of all people whom this person has blocked, or who have blocked this person. */
   hiddenFrom(id: string): Set<string> {
     return new Set([
       ...this.blockedBy(id),
@@ -108,7 +108,7 @@ export class Relations {
     this.remarks.put({ id: pair(ownerId, aboutId), name });
   }
 
-  /** All of a person's devices sort what the other one wrote anew. */
+  /** Tells all of a person's devices, since their chat with the other person may now belong in another list. */
   private tell(accountId: string, peerId: string): void {
     this.switchboard.tell(accountId, { type: "relation_changed", data: { user_id: peerId } });
   }

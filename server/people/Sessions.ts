@@ -4,7 +4,7 @@ import { signJwt, verifyJwt } from "./jwt";
 import type { Collection, Store, Stored } from "../store";
 
 const DAY_MS = 24 * 60 * 60_000;
-/** Counted from its last use. */
+/** How long a session stays valid after its last use. */
 const SESSION_MS = 30 * DAY_MS;
 export const ACCESS_SECONDS = 60 * 60;
 
@@ -19,7 +19,7 @@ interface Secret extends Stored {
   readonly value: string;
 }
 
-/** A device may show its lasting token, or a short-lived access token made from it; both stand and fall together. */
+/** Sign-ins. A device sends its lasting token, or a short-lived access token made from it. Both end together. */
 export class Sessions {
   private readonly sessions: Collection<Session>;
   private readonly secret: string;
@@ -52,18 +52,18 @@ export class Sessions {
     return this.live(claims.session_id);
   }
 
-  /** Takes either kind. */
+  /** Finds the session of a lasting token or of an access token. */
   withAnyToken(token: string): Session | undefined {
     return this.withToken(token) ?? this.withAccessToken(token);
   }
 
-  /** Whose sign-in it is or was, until they sign in anew. */
+  /** The account to which a token belongs. Expired tokens are known until their owner signs in again. */
   ownerOf(token: string): string | undefined {
     const id = verifyJwt(token, this.secret)?.session_id ?? hashOf(token);
     return this.sessions.get(id)?.accountId;
   }
 
-  /** Whether a sign-in that was found earlier still holds. */
+  /** Whether a session that was found earlier is still valid. */
   isLive({ id }: Session): boolean {
     return this.live(id) !== undefined;
   }
@@ -104,7 +104,7 @@ export class Sessions {
     const session = this.sessions.get(id);
     if (!session || session.expiresAt <= now) return undefined;
     const expiresAt = now + SESSION_MS;
-    // Noted once a day at most.
+    // Stores the new expiry once a day at most, and not with every request.
     if (expiresAt - session.expiresAt > DAY_MS) this.sessions.put({ ...session, expiresAt });
     return session;
   }

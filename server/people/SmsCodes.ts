@@ -8,12 +8,12 @@ const VALID_MS = 5 * MINUTE_MS;
 const WRONG_TRIES = 5;
 const TOO_OFTEN = "发送过于频繁，请稍后再试";
 
-/** An account that somebody has asked for, with anybody's number. */
+/** An account that somebody has asked for, before an SMS code has shown that the phone number is theirs. */
 export interface SignUp {
-  /** The same for the same password, and known only to whoever asked with it. */
+  /** A secret made from the phone number and the password, by which sign-ups of the same number are told apart. */
   readonly mark: string;
   readonly newcomer: Account;
-  /** The code may be typed before it is ready. */
+  /** A promise, as the SMS code may be typed before the hash is ready. */
   passwordHash?: Promise<string>;
 }
 
@@ -26,7 +26,7 @@ interface Code {
 
 export type SmsListener = (phone: string, digits: string) => void;
 
-/** The codes on their way to people's phones. Kept in memory only: a restart makes them void. */
+/** The SMS codes that are still valid. They are kept in memory only, so a restart makes them void. */
 export class SmsCodes {
   private readonly codes = new Map<string, readonly Code[]>();
   private readonly perPhone: RateLimit;
@@ -41,7 +41,10 @@ export class SmsCodes {
     this.perAddress = new RateLimit(codesPerHour, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }
 
-  /** Earlier codes stay valid, so that a stranger who asks for one doesn't spoil the owner's. */
+  /**
+   * Sends a new code. Earlier ones stay valid, or a stranger could void the owner's code by asking for
+   * another.
+   */
   send(phone: string, address: string, signUp?: SignUp): void {
     this.perAddress.take(address);
     this.perPhone.take(phone);
@@ -52,15 +55,15 @@ export class SmsCodes {
     this.onSend(phone, digits);
   }
 
-  /** Any code that the phone has got shows that it is the person's. */
+  /** Accepts any valid code sent to this phone, as each shows that the phone is the person's own. */
   redeem(phone: string, digits: string): void {
     this.take(phone, (code) => code.digits === digits);
   }
 
   /**
-   * Takes only the code of a sign-up with this `mark`. A stranger may have signed up the same number with
-   * another password, and the phone's owner can't tell the codes apart. A client that keeps no mark gets
-   * through as long as nobody else has signed up the number.
+   * Accepts only the code of a sign-up with this `mark`. A stranger may have signed up the same number with
+   * another password, and the phone's owner can't tell the codes apart. Without a mark, a code is accepted as
+   * long as nobody else has signed up the number.
    */
   redeemSignUp(phone: string, digits: string, mark: string | undefined): SignUp {
     const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));
@@ -69,12 +72,15 @@ export class SmsCodes {
     return this.take(phone, (code) => code.digits === digits && isOwn(code)).signUp!;
   }
 
-  /** What the phone's owner would read now. */
+  /** The latest valid code, as the phone's owner would read it. */
   lastSent(phone: string): string | undefined {
     return this.valid(phone)[0]?.digits;
   }
 
-  /** Accepts a right code once. After too many wrong ones all are void, and a new one may be sent at once. */
+  /**
+   * Accepts a right code once. A wrong one counts against all codes of the phone, which become void after
+   * some tries.
+   */
   private take(phone: string, isRight: (code: Code) => boolean): Code {
     const codes = this.valid(phone);
     if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
@@ -88,7 +94,7 @@ export class SmsCodes {
     throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
-  /** The newest first. */
+  /** The codes of a phone that are still valid, the newest first. */
   private valid(phone: string): readonly Code[] {
     const codes = (this.codes.get(phone) ?? []).filter(
       ({ triesLeft, expiresAt }) => triesLeft > 0 && expiresAt > this.clock(),

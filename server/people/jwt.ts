@@ -3,7 +3,7 @@ import { createHmac, timingSafeEqual } from "node:crypto";
 export interface Claims {
   readonly sub: string;
   readonly session_id: string;
-  /** In seconds, as everywhere in these tokens. */
+  /** The time of expiry in seconds, like all times in these tokens. */
   readonly exp: number;
   readonly [name: string]: unknown;
 }
@@ -15,7 +15,7 @@ export function signJwt(claims: Claims, secret: string): string {
   return `${content}.${signatureOf(content, secret).toString("base64url")}`;
 }
 
-/** The claims of a token signed here, whether or not its time is over. */
+/** The claims of a token that this server has signed, even if it has expired. */
 export function verifyJwt(token: string, secret: string): Claims | undefined {
   const [header, claims, signature] = token.split(".");
   if (header !== HEADER || !claims || !signature) return undefined;

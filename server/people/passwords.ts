@@ -6,9 +6,9 @@ import { Refusal } from "../Refusal";
 const SALT_BYTES = 16;
 const KEY_BYTES = 32;
 
-/** Takes some 50 ms of another thread, so that the server goes on answering others. */
+/** Takes some 50 ms on another thread, so that the server goes on answering. */
 const derive = promisify<string, Buffer, number, Buffer>(scrypt);
-/** Of Node's four threads, which also read the files that people ask for. */
+/** Uses two of Node's four threads at most, as these also read the files that people ask for. */
 const hashing = new PQueue({ concurrency: 2 });
 
 const keyOf = (password: string, salt: Buffer) =>
@@ -19,7 +19,10 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt.toString("hex")}:${(await keyOf(password, salt)).toString("hex")}`;
 }
 
-/** No password matches it, and trying takes as long as with a real one. */
+/**
+ * A hash that no password matches. It is checked where an account has none, so that the time taken tells
+ * nothing.
+ */
 const NO_PASSWORD = `${"0".repeat(2 * SALT_BYTES)}:${"0".repeat(2 * KEY_BYTES)}`;
 
 export async function passwordMatches(password: string, hash = NO_PASSWORD): Promise<boolean> {

@@ -4,16 +4,16 @@ import { Refusal } from "../Refusal";
 export const OFFICIAL_NAME = "官方客服";
 const SHORTEST_NAME = 2;
 const LONGEST_NAME = 32;
-/** In code units, of which an emoji may take a dozen. */
-export const MOST_OF_A_NAME = 1000;
+/** The longest name as it is typed, in UTF-16 code units. One emoji may take a dozen of them. */
+export const NAME_LIMIT_UNITS = 1000;
 
-/** Emoji of several signs hold them together with signs that can't be seen. */
+/** The invisible characters that join several emoji into one, such as a family. */
 const EMOJI_JOINTS = /(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}])(?:\u200D|\uFE0F)+/gu;
-/** The last one is an empty letter of braille. */
+/** Characters that show nothing. The last one is the blank pattern of braille. */
 const INVISIBLE = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/u;
 const NO_LETTERS = /[^\p{L}\p{N}]/gu;
 
-/** A name that others can read, and that isn't the house's own. */
+/** Refuses names that others can't read, and that of customer service. */
 export function checkName(name: string): void {
   const length = countCharacters(name);
   const isMisfit = length < SHORTEST_NAME || length > LONGEST_NAME || /[@<>/]/.test(name);

@@ -3,18 +3,18 @@ export interface Comment {
   readonly postId: string;
   readonly authorId: string;
   readonly content: string;
-  /** The comment at the head of the thread; missing for that one itself. */
+  /** The id of the comment that began the thread. That comment itself has none. */
   readonly rootId?: string | undefined;
-  /** What a reply answers, when that isn't the head of the thread; and whom. */
+  /** The reply that this one answers, and who wrote it. Missing if it answers the thread's first comment. */
   readonly toCommentId?: string | undefined;
   readonly toUserId?: string | undefined;
-  /** The province that it was written from. */
+  /** The province from which the comment was written. */
   readonly region: string;
   readonly createdAt: number;
   readonly isDeleted: boolean;
   readonly likeCount: number;
 }
 
-/** A comment as it comes in. What is missing is usual: of now, and liked by nobody yet. */
+/** A comment to add. Unless it says otherwise, it is written now, and liked by nobody yet. */
 export type NewComment = Pick<Comment, "postId" | "authorId" | "content"> &
   Partial<Omit<Comment, "isDeleted">>;

@@ -10,9 +10,9 @@ type Row = Omit<Comment, "isDeleted"> & { isDeleted: number };
 
 interface Thread {
   readonly postId: string;
-  /** The comment whose replies are meant; without it, the heads of all threads. */
+  /** The comment whose replies are wanted. Without it, the first comments of all threads are. */
   readonly rootId?: string | undefined;
-  /** People whose comments stay out. */
+  /** People whose comments are left out. */
   readonly hiddenIds: readonly string[];
 }
 
@@ -32,7 +32,7 @@ export class Comments {
     this.db = openPostTables(store);
   }
 
-  /** Adds them all or none, and counts them at their posts. Heads of threads come before their replies. */
+  /** Adds all comments or none, and counts them at their posts. */
   addAll(comments: readonly NewComment[]): Comment[] {
     const insert = this.db.prepare(
       `INSERT INTO comments
@@ -64,7 +64,7 @@ export class Comments {
     return row === undefined ? undefined : commentIn(row as Row);
   }
 
-  /** The newest threads first; replies in the order in which they were written. */
+  /** One page of comments: the newest threads first, but replies in the order in which they were written. */
   page(thread: Thread, { page, size }: AskedPage): { comments: Comment[]; total: number } {
     const { postId, rootId = null, hiddenIds } = thread;
     const values = { postId, rootId, hiddenIds: JSON.stringify(hiddenIds) };
@@ -78,13 +78,13 @@ export class Comments {
     return { comments: rows.map(commentIn), total: count.get(values) as number };
   }
 
-  /** How many replies a page of that thread would find in all. */
+  /** How many replies a comment has, without those of hidden people. */
   countReplies({ id }: Comment, hiddenIds: readonly string[]): number {
     const count = this.db.prepare(`SELECT (${REPLIES}) FROM comments WHERE id = @id`).pluck();
     return count.get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
   }
 
-  /** How many comments a post has for somebody, replies included. What answers the hidden is hidden too. */
+  /** How many comments and replies a post has, without those of hidden people and the threads that they began. */
   countUnder({ id, counts }: Post, hiddenIds: readonly string[]): number {
     if (hiddenIds.length === 0) return counts.comments;
     const count = this.db.prepare(
@@ -95,7 +95,7 @@ export class Comments {
     return count.pluck().get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
   }
 
-  /** The newest first. */
+  /** One page of what a person has written, the newest comment first. */
   writtenBy(authorId: string, { page, size }: AskedPage): { comments: Comment[]; total: number } {
     const isMeant = "authorId = ? AND NOT isDeleted";
     const select = this.db.prepare(
@@ -107,7 +107,7 @@ export class Comments {
     return { comments: rows.map(commentIn), total: count.get(authorId) as number };
   }
 
-  /** The head of a thread that most people like, if any do. */
+  /** The post's most liked comment, if any is liked. Replies don't count. */
   mostLiked(postId: string, hiddenIds: readonly string[]): Comment | undefined {
     const select = this.db.prepare(
       `SELECT * FROM comments WHERE ${IS_SHOWN} AND likeCount > 0 AND NOT isDeleted
@@ -117,7 +117,7 @@ export class Comments {
     return row === undefined ? undefined : commentIn(row as Row);
   }
 
-  /** Its replies stay, under a mark in its place. */
+  /** Empties a comment and marks it as deleted. Its replies stay. */
   remove(comment: Comment): void {
     this.db.transaction(() => {
       const mark = "UPDATE comments SET isDeleted = 1, content = '' WHERE id = ? AND NOT isDeleted";
@@ -133,7 +133,7 @@ export class Comments {
     return find.get(accountId, commentId) !== undefined;
   }
 
-  /** Likes it or takes the like back, and tells which. */
+  /** Likes a comment or takes the like back. Gives whether the comment is liked now. */
   toggleLike(accountId: string, commentId: string): boolean {
     return this.db.transaction(() => {
       const isLiked = !this.isLiked(accountId, commentId);

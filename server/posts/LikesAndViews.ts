@@ -23,7 +23,7 @@ export class LikesAndViews {
     this.db = openPostTables(store);
   }
 
-  /** The kinds of what the person did with the post. */
+  /** What the person did with the post. */
   of(accountId: string, postId: string): Set<DeedKind> {
     const select = this.db.prepare(
       `SELECT kind FROM deeds WHERE accountId = ? AND post = (SELECT position FROM posts WHERE id = ?)`,
@@ -31,7 +31,7 @@ export class LikesAndViews {
     return new Set(select.pluck().all(accountId, postId) as DeedKind[]);
   }
 
-  /** Doing it again makes the deed newer. */
+  /** Notes what somebody did with a post. Doing it again only renews the time. */
   add(accountId: string, kind: DeedKind, postId: string, at = this.clock()): void {
     this.db.transaction(() => {
       const isNew = !this.of(accountId, postId).has(kind);
@@ -44,7 +44,7 @@ export class LikesAndViews {
     })();
   }
 
-  /** Does it or undoes it, and tells which. */
+  /** Does or undoes something, such as a like. Gives whether it is done now. */
   toggle(accountId: string, kind: DeedKind, postId: string): boolean {
     return this.db.transaction(() => {
       const remove = this.db.prepare(

@@ -1,4 +1,4 @@
-/** The names are those of the wire. */
+/** The kinds of posts, named as in the API. */
 export const CONTENT_TYPES = [
   "IMAGE",
   "VIDEO",
@@ -10,7 +10,10 @@ export const CONTENT_TYPES = [
 
 export type ContentType = (typeof CONTENT_TYPES)[number];
 
-/** Where a post shows. The first three numbers are those of the wire; "nowhere" is its author's own list. */
+/**
+ * Where a post shows. Clients send only the first three numbers. With "nowhere", a post is only in its
+ * author's own list.
+ */
 export const SCOPE = { circle: 0, home: 1, both: 2, nowhere: 3 } as const;
 export type Scope = (typeof SCOPE)[keyof typeof SCOPE];
 
@@ -32,14 +35,14 @@ export interface Post {
   readonly scope: Scope;
   readonly review: Review;
   readonly title: string;
-  /** The whole text of a long article, each of its pictures as an address on a line of its own. */
+  /** The text of the post. In an article, each picture stands as an address on a line of its own. */
   readonly description: string;
   readonly coverUrl: string;
-  /** How the video itself begins, where its cover is another picture. */
+  /** The first frame of the video, if the cover is another picture. */
   readonly homeCoverUrl?: string;
   /** The video, or the pictures after the cover. */
   readonly mediaUrls: readonly string[];
-  /** A playlist of the same video. */
+  /** The HLS playlist of the same video. */
   readonly hlsUrl?: string;
   readonly tagIds: readonly number[];
   /** A city by its code in `divisions.ts`. */
@@ -48,7 +51,7 @@ export interface Post {
   readonly region: string;
   /** 0: declared as made by AI; 1: ordinary; missing: nothing declared. */
   readonly isAi?: number | undefined;
-  /** What the work was made with, for others to make the same. */
+  /** The model, prompt and settings with which AI made the work, so that others can make one like it. */
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
   /** Shown in the template center. */
   readonly isTemplate?: boolean;
@@ -56,18 +59,18 @@ export interface Post {
   readonly counts: PostCounts;
 }
 
-/** A post as it comes in. What is missing is usual: approved, shown everywhere, of now. */
+/** A post to add. Unless it says otherwise, it is approved, shows everywhere and is published now. */
 export type NewPost = Pick<Post, "authorId" | "contentType" | "title"> &
   Partial<Omit<Post, "counts">> & {
-    /** What it starts with, for posts with a past. Comments count as they are added. */
+    /** The first counts of a sample post. Comments are counted as they are added. */
     readonly counts?: Partial<Omit<PostCounts, "comments">>;
-    /** When its review ends. Without that, a waiting post goes on waiting. */
+    /** When the review ends. Without this, a waiting post goes on waiting. */
     readonly reviewAt?: number;
   };
 
 export interface Tag {
   readonly id: number;
   readonly name: string;
-  /** Whether the home page offers it. Other tags only stand at their posts. */
+  /** Whether people can choose the tag on the home page. Other tags are only shown with their posts. */
   readonly isOffered: boolean;
 }

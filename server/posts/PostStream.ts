@@ -1,14 +1,14 @@
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
 
-/** How many others come before somebody gets the same post again. */
+/** How many other posts a visitor gets before one comes again. */
 const REPEATS_AFTER = 100;
-/** From how many times as many posts as are wanted the choice is made. */
+/** Loads three times as many posts as are asked for, and picks among them. */
 const CHOICE = 3;
 
-/** Hot posts without an end. It remembers what each visitor got lately, and sends something else. */
+/** An endless stream of hot posts. It remembers what each visitor got lately, and sends something else. */
 export class PostStream {
-  /** By visitor, the newest last. */
+  /** The posts that each visitor got lately, the newest last. */
   private readonly sent = new Map<string, readonly Post[]>();
 
   constructor(private readonly posts: Posts) {}
@@ -25,7 +25,7 @@ export class PostStream {
     return given;
   }
 
-  /** Where there are too few others: what was sent the longest ago. */
+  /** Repeats the posts that were sent the longest ago, when there are too few others. */
   private again(ids: readonly string[], wanted: Wanted, size: number): Post[] {
     if (size === 0 || ids.length === 0) return [];
     const { posts } = this.posts.find({ ...wanted, ids }, "hot", { page: 1, size: REPEATS_AFTER });
@@ -33,7 +33,7 @@ export class PostStream {
   }
 }
 
-/** Several people may post the same video: it comes again only after the others. */
+/** Sorts posts by how often their video was seen lately, as several people may have posted the same one. */
 export function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
   const times = new Map<string | undefined, number>();
   const see = ({ mediaUrls: [video] }: Post) => {

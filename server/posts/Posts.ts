@@ -19,9 +19,12 @@ import { IS_PUBLIC } from "./privatePosts";
 import { openPostTables } from "./tables";
 import { queryFor, spaced } from "./words";
 
-/** Which posts, of those that the visitor may see. All that is given must hold. */
+/** Filters for the posts that the visitor may see. A post must pass all that are given. */
 export interface Wanted {
-  /** Whoever gets the posts; undefined for a guest. Everyone must say so: no list goes out unfiltered. */
+  /**
+   * Who gets the posts; undefined for a guest. Required, so that no list forgets to hide what this person may
+   * not see.
+   */
   readonly visitorId: string | undefined;
   /** The visitor's own posts, also those that nobody else sees. */
   readonly isOwn?: true;
@@ -32,21 +35,20 @@ export interface Wanted {
   readonly authorIds?: readonly string[];
   readonly reviews?: readonly Review[];
   readonly tagId?: number | undefined;
-  /** A city or a whole province. */
+  /** The code of a city, or of a whole province. */
   readonly adcode?: string;
   readonly isTemplate?: true;
-  /** The video that the post shows. */
   readonly videoUrl?: string;
-  /** A person, and what they did with the posts. */
+  /** A person, and what this person did with the wanted posts, such as liking them. */
   readonly doneBy?: readonly [accountId: string, deed: DeedKind];
-  /** A post; those less hot than it are meant. */
+  /** The id of a post. Only posts that are less hot are wanted. */
   readonly after?: string;
 }
 
 /** A word to search for. */
 export interface Clue {
   readonly word: string;
-  /** People whose names it fits. */
+  /** The people whose names contain the word. */
   readonly authorIds: readonly string[];
 }
 
@@ -54,8 +56,8 @@ export type Sorting = "hot" | "newest" | "mostViewed" | "latestDeed";
 type Row = Record<string, unknown> & PostCounts;
 
 /**
- * The hot order stands still between two looks at what was liked meanwhile, so that pages fit
- * together. Posts that arrive in between wait at its end.
+ * How often the hot order is updated. It stays the same in between, with new posts at its end, so that the
+ * pages of a list fit together.
  */
 const HEAT_HOLDS_MS = 5 * 60_000;
 /** A post that is this much older needs ten times the reactions for the same heat. */
@@ -63,12 +65,12 @@ const HEAT_FADES_MS = 48 * 60 * 60_000;
 const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
   + createdAt / ${HEAT_FADES_MS}.0`;
 
-/** How far down the hot order a mixture reaches. */
+/** A mixture is drawn from this many of the hottest posts. */
 const MIXED = 300;
 
-/** More results than anybody scrolls through. */
+/** The most search results: more than anybody scrolls through. */
 const MOST_RANKED = 2000;
-/** Where a word may be found, and what that is worth. */
+/** Finds a word in titles, tags, texts and authors' names. `worth` says how much each of these counts. */
 const FOUND = `
   SELECT post_words.rowid AS post, clue.key AS clue, 4 AS worth FROM json_each(@clues) AS clue
     CROSS JOIN post_words WHERE post_words MATCH 'title : ' || (clue.value ->> 'query')
@@ -83,7 +85,7 @@ const IN = (name: string) => `IN (SELECT value FROM json_each(@${name}))`;
 const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
 
 const IS_OWN = "authorId = @visitorId";
-/** Open to all, by nobody whom a block parts from the visitor, and not reported by the visitor. */
+/** Public posts, without those that the visitor has reported, and without those of people whom a block hides. */
 const IS_SHOWN = `${IS_PUBLIC} AND authorId NOT ${IN("hiddenIds")} AND position NOT IN
   (SELECT post FROM deeds WHERE accountId = @visitorId AND kind = 'REPORT')`;
 
@@ -124,7 +126,7 @@ export class Posts {
     this.db = openPostTables(store);
   }
 
-  /** Adds them all or none. Their tags must be there. */
+  /** Adds all posts or none. Their tags must exist already. */
   addAll(posts: readonly NewPost[]): Post[] {
     const insert = this.db.prepare(
       `INSERT INTO posts (id, authorId, contentType, scope, review, reviewAt, adcode, isTemplate,
@@ -180,7 +182,6 @@ export class Posts {
     this.db.prepare("UPDATE posts SET review = ?, reviewAt = NULL WHERE id = ?").run(review, id);
   }
 
-  /** One page, and how many there are in all. */
   find(
     wanted: Wanted,
     sorting: Sorting,
@@ -201,7 +202,10 @@ export class Posts {
     return count.get(values) as number;
   }
 
-  /** The ids of the posts that have all the words: those that say them in their titles first, then the most viewed. */
+  /**
+   * The ids of the posts that contain all the words. Words in a title count most; among equals, the most
+   * viewed comes first.
+   */
   ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
     const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(
@@ -216,7 +220,7 @@ export class Posts {
     return select.pluck().all({ ...values, clues: JSON.stringify(queries) }) as string[];
   }
 
-  /** Others of the hottest each time. */
+  /** Picks among the hottest posts at random, so that each call gives others. */
   mixture(wanted: Wanted, size: number): Post[] {
     this.warm();
     const { where, values } = this.conditionsOf(wanted);
@@ -228,7 +232,7 @@ export class Posts {
     return this.read(select.all({ ...values, size }));
   }
 
-  /** How many posts of a person everybody sees, and how often these were liked. */
+  /** How many public posts a person has, and how many likes these have got. */
   totalsOf(authorId: string): { posts: number; likes: number } {
     const select = this.db.prepare(
       `SELECT count(*) AS posts, ifnull(sum(likes), 0) AS likes FROM posts
@@ -249,7 +253,7 @@ export class Posts {
     return rows.map((tag) => ({ ...tag, isOffered: Boolean(tag.isOffered) }));
   }
 
-  /** The tags' numbers. Those that are missing come to be, without being offered. */
+  /** The ids of the tags with these names. Missing tags are created, but not offered on the home page. */
   tagsNamed(names: readonly string[]): number[] {
     const insert = this.db.prepare("INSERT OR IGNORE INTO tags (name, isOffered) VALUES (?, 0)");
     const find = this.db.prepare("SELECT id FROM tags WHERE name = ?").pluck();

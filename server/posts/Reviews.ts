@@ -7,7 +7,7 @@ import type { Posts } from "./Posts";
 /** Advertising, and what the law forbids. */
 const FORBIDDEN = /加\s*(微信|vx)|代开发票|赌博|刷单/i;
 
-/** New posts wait a moment for their review, and their authors hear of the outcome. */
+/** Reviews new posts after a moment, and tells their authors the outcome. */
 export class Reviews {
   constructor(
     private readonly store: Store,

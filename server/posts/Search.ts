@@ -5,13 +5,13 @@ import type { Post } from "./Post";
 import type { Clue, Posts, Wanted } from "./Posts";
 import { singleWordsIn, wordsIn } from "./words";
 
-/** So many searches are remembered for their next pages. */
+/** How many searches are remembered, for their next pages. */
 const REMEMBERED = 200;
 
-/** How well somebody fits the words, by where these are found. */
+/** How well a person fits a search, by where its words are found. */
 const FIT = { bio: 1, part: 2, beginning: 3, name: 4 };
 
-export interface Wish {
+export interface Query {
   readonly keyword: string;
   /** Who searches; undefined for a guest. */
   readonly visitorId: string | undefined;
@@ -22,9 +22,8 @@ export interface FoundPerson {
   readonly fans: number;
 }
 
-/** Finds posts and people by words. */
 export class Search {
-  /** By search, the posts' ids in their order; the latest search last. */
+  /** The ids of the posts that each search has found, in their order. The latest search comes last. */
   private readonly rankings = new Map<string, readonly string[]>();
 
   constructor(
@@ -34,11 +33,11 @@ export class Search {
   ) {}
 
   /**
-   * The first page ranks all posts. Later ones go on in that order, whatever is viewed or published
+   * The first page sorts all posts. Later pages keep to that order, whatever is viewed or published
    * meanwhile, so that no post comes twice and none is left out.
    */
   findPosts(
-    { keyword, visitorId }: Wish,
+    { keyword, visitorId }: Query,
     kinds: Pick<Wanted, "scopes" | "contentTypes">,
     { page, size }: AskedPage,
   ): { posts: Post[]; total: number } {
@@ -57,10 +56,10 @@ export class Search {
   }
 
   /**
-   * An exact name comes first; people who only have the words in their bio come last, and not at all beside
-   * posts. Among equals the one with more fans comes first.
+   * Finds people. An exact name comes first. People with the words only in their bio come last, and are left
+   * out beside posts. Among equals, the one with more fans comes first.
    */
-  findPeople({ keyword, visitorId }: Wish, isBesidePosts: boolean): FoundPerson[] {
+  findPeople({ keyword, visitorId }: Query, isBesidePosts: boolean): FoundPerson[] {
     const fans = this.relations.fanCounts();
     const hidden = new Set(visitorId && this.relations.hiddenFrom(visitorId));
     return this.accounts
@@ -71,7 +70,10 @@ export class Search {
       .toSorted((a, b) => b.fit - a.fit || b.fans - a.fans);
   }
 
-  /** What was typed in a row stands so in a post, or else all its words do. */
+  /**
+   * Finds posts that contain the typed text as it stands. If there are none, finds those with all its single
+   * words.
+   */
   private rank(wanted: Wanted, keyword: string): string[] {
     const ids = this.posts.ranked(wanted, this.clues(wordsIn(keyword)));
     return ids.length > 0 ? ids : this.posts.ranked(wanted, this.clues(singleWordsIn(keyword)));
@@ -101,5 +103,5 @@ function fitOf({ name, bio }: Account, keyword: string): number {
   return plain(bio).includes(wanted) ? FIT.bio : 0;
 }
 
-/** However it is written. */
+/** Makes texts equal that differ only in case, in full-width letters or in spaces around them. */
 const plain = (text: string) => text.normalize("NFKC").toLowerCase().trim();

@@ -5,13 +5,11 @@ import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { countCharacters } from "./countCharacters";
 import { type NewPost, SCOPE } from "./Post";
-import { withoutFiles } from "./recipes";
 
 const LONGEST_URL = 2000;
 export const MOST_PICTURES = 9;
-/** Of addresses in one post. */
 const MOST_URLS = 20;
-/** The editors allow less. */
+/** The longest texts, in characters. The app's editors allow no more. */
 const LONGEST_TITLE = 100;
 const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
@@ -20,8 +18,9 @@ const LONGEST_ARTICLE = 20_000;
  * pictures stand in its text as addresses.
  */
 const MOST_UNITS = 200_000;
+/** Finds addresses of files, also within a text: some recipes hold former parameters as JSON or as a query. */
+const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
-/** What a person sent in to be published. */
 export function newPostIn(body: Fields, authorId: string): NewPost {
   const contentType = body.oneOf("content_type", ["VIDEO", "IMAGE_SET", "IMAGE_TEXT"]);
   const isArticle = contentType === "IMAGE_TEXT";
@@ -30,7 +29,7 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
   const coverUrl = body.optionalText("cover_url", LONGEST_URL) || (video ? coverFor(video) : "");
   if (!coverUrl || (contentType === "VIDEO" && !video))
     throw new Refusal(400, isArticle ? "缺少封面" : "请上传图片或视频");
-  // The cover is the first of them.
+  // The cover counts as a picture too.
   if (contentType === "IMAGE_SET" && mediaUrls.length >= MOST_PICTURES)
     throw new Refusal(400, `最多发布${MOST_PICTURES}张图片`);
   checkImageUrls([coverUrl, ...mediaUrls]);
@@ -50,12 +49,12 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
   };
 }
 
-/** A picture from the video or, where that has none, a drawn one. */
+/** A frame of the video or, without one, a drawn picture. */
 function coverFor(videoUrl: string): string {
   return coverOf(videoUrl) ?? `/media/art/cover-${randomUUID()}.svg?w=720&h=1280`;
 }
 
-/** One address, or a list of them. */
+/** Reads `video_url`, which is one address or a list of them. */
 function mediaIn(body: Fields): string[] {
   if (typeof body.json("video_url", MOST_UNITS) !== "string")
     return body.texts("video_url", { count: MOST_URLS, length: LONGEST_URL });
@@ -82,4 +81,15 @@ function summaryIn(body: Fields): Record<string, unknown> {
   const summary = body.json("ai_prompt_summary", 20_000);
   const isRecord = typeof summary === "object" && summary !== null && !Array.isArray(summary);
   return isRecord ? withoutFiles(summary) : {};
+}
+
+/**
+ * Removes all addresses of files from a recipe, since everybody can read it, and its maker's uploads are
+ * private.
+ */
+export function withoutFiles(recipe: object): Record<string, unknown> {
+  return JSON.parse(JSON.stringify(recipe), (_, value: unknown) => {
+    if (typeof value === "string") return value && (value.replace(ADDRESS, "") || undefined);
+    return Array.isArray(value) ? value.filter((each) => each !== undefined) : value;
+  });
 }

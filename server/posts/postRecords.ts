@@ -5,7 +5,7 @@ import type { Comment } from "./Comment";
 import type { DeedKind } from "./LikesAndViews";
 import type { Post } from "./Post";
 
-/** Posts as the visitor gets them. */
+/** Posts as the API gives them to this visitor. */
 export function postRecords(backend: Backend, posts: readonly Post[], visitor?: Account) {
   const { accounts, clock, comments, community, likesAndViews, relations } = backend;
   const hiddenIds = community.hiddenFrom(visitor);
@@ -65,7 +65,7 @@ function contentOf(post: Post) {
     is_ai: post.isAi,
     ai_prompt_summary: post.aiPromptSummary ?? {},
     is_template: post.isTemplate,
-    // Offers to make the same.
+    // Has the app offer to make a work like this.
     is_action: Number(Object.keys(post.aiPromptSummary ?? {}).length > 0),
     is_review: post.review,
     created_at: createdAt,

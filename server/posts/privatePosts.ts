@@ -1,8 +1,11 @@
 import { type Post, REVIEW, SCOPE } from "./Post";
 
-/** Whether only its author sees the post: one that isn't approved, or shows nowhere. */
+/** Whether only the author sees the post, as it isn't approved or has the scope "nowhere". */
 export const isPrivate = ({ review, scope }: Pick<Post, "review" | "scope">) =>
   review !== REVIEW.approved || scope === SCOPE.nowhere;
 
-/** All others. Queries must say it in these words for the indexes to serve them. */
+/**
+ * The SQL condition for posts that everybody may see. SQLite uses the indexes only for queries with exactly
+ * these words.
+ */
 export const IS_PUBLIC = `review = ${REVIEW.approved} AND scope < ${SCOPE.nowhere}`;

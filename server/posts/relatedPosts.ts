@@ -6,8 +6,8 @@ const CONSIDERED = { page: 1, size: 60 };
 const GIVEN = 20;
 
 /**
- * What goes well after a post: of those next in the hot order, the ones that share its tags first.
- * Whoever asks again with the last of them goes on down that order.
+ * Posts to show after this one: the next in the hot order, with those first that share its tags. A further
+ * call with the last of them goes on down that order.
  */
 export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
   const next = posts.find({ ...wanted, after: post.id }, "hot", CONSIDERED).posts;

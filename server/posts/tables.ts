@@ -2,8 +2,8 @@ import type { Store } from "../store";
 import { IS_PUBLIC } from "./privatePosts";
 
 /**
- * Columns bear the names of the records' fields. The indexes on posts hold what feeds filter by, and
- * the texts lie apart, so that a search through many posts reads few pages.
+ * Columns are named like the fields of the records. The indexes on posts hold what feeds filter by, and texts
+ * have tables of their own, so that a search through many posts reads few pages.
  */
 const TABLES = `
   CREATE TABLE IF NOT EXISTS posts (

@@ -2,14 +2,14 @@ const SCRIPTS_WITHOUT_SPACES = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Kata
 const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
 
 /**
- * Chinese has no spaces to tell words by. With each character as a word, a search term is a run of
- * words, and one or two characters are found as fast as many.
+ * Puts spaces around each Chinese character, so that the search index takes it for a word. A search term is
+ * then a run of words, and one or two characters are found as fast as many.
  */
 export function spaced(text: string): string {
   return text.normalize("NFKC").replace(SCRIPTS_WITHOUT_SPACES, " $& ");
 }
 
-/** What a person typed, taken apart at spaces and signs. */
+/** Splits a search at spaces and punctuation. */
 export function wordsIn(keyword: string): string[] {
   const words = keyword.normalize("NFKC").toLowerCase().split(BETWEEN_WORDS);
   return [...new Set(words)].filter(Boolean);
@@ -17,11 +17,11 @@ export function wordsIn(keyword: string): string[] {
 
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
-/** The same, with the Chinese words told apart that were typed in a row. */
+/** Splits a search at spaces and punctuation, and Chinese text also into its words. */
 export function singleWordsIn(keyword: string): string[] {
   const words = wordsIn(keyword).flatMap((word) => [...segmenter.segment(word)]);
   return [...new Set(words.map(({ segment }) => segment))];
 }
 
-/** One of these words as a query: its characters in a row, perhaps not typed to the end. */
+/** The full-text query for a word: its characters in a row. The last word may be unfinished. */
 export const queryFor = (word: string) => `"${spaced(word)}"*`;

@@ -5,7 +5,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { checkImageUrls } from "../media/checkImageUrls";
-import { checkName, MOST_OF_A_NAME } from "../people/profileRules";
+import { checkName, NAME_LIMIT_UNITS } from "../people/profileRules";
 import { countCharacters } from "../posts/countCharacters";
 import { Refusal } from "../Refusal";
 
@@ -13,7 +13,7 @@ const RENAME_MS = 7 * 24 * 60 * 60_000;
 const LONGEST_URL = 2000;
 const LONGEST_BIO = 200;
 
-/** What people do to their account and to others. */
+/** Calls by which people change their account, block others and share links. */
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, clock, relations } = backend;
 
@@ -21,7 +21,8 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
     const account = backend.caller(request);
     const body = new Fields(request.body);
     const name =
-      body.optionalText("name", MOST_OF_A_NAME) ?? body.optionalText("user_name", MOST_OF_A_NAME);
+      body.optionalText("name", NAME_LIMIT_UNITS) ??
+      body.optionalText("user_name", NAME_LIMIT_UNITS);
     accounts.change(account, {
       ...(name !== undefined && renamed(account, name.trim())),
       ...pictureIn(body, "user_head_url", "avatarUrl"),
@@ -63,7 +64,7 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  /** Ends all logins, and nobody can log in any more. What becomes of the account is for people to do. */
+  /** Ends all logins and refuses new ones. Nothing is deleted here: that is left to the operator. */
   app.post("/api/v1/user/delete", (request) => {
     const account = backend.caller(request);
     accounts.change(account, { deletionAskedAt: clock() });
@@ -88,7 +89,7 @@ function pictureIn(body: Fields, name: string, field: "avatarUrl" | "backgroundU
   return { [field]: url };
 }
 
-/** What someone new may enter to name who invited them. */
+/** The code in shared links that tells who has invited a new person. */
 function inviteCodeOf({ id }: Account): string {
   return createHash("sha256").update(id).digest("hex").slice(0, 8).toUpperCase();
 }

@@ -4,11 +4,10 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 
-/** What people had made, for looking at, using again and deleting. */
 export function assetRoutes(app: FastifyInstance, backend: Backend): void {
   const { assets, tasks } = backend;
 
-  // The one list whose reply has no envelope.
+  // Unlike all other lists, this reply has no envelope.
   app.get("/api/v1/user-assets/list", (request) => {
     const { id } = backend.caller(request);
     const query = new Fields(request.query);

@@ -52,7 +52,7 @@ it("keeps threads together and counts what is there", async () => {
   expect(contents(await thread(lin))).toEqual(["第二"]);
 });
 
-it("tells those who are concerned, each once", async () => {
+it("notifies the post's author and the person answered, each once", async () => {
   const root = await chen.comment(post_id, "好看");
   const reply = await su.comment(post_id, "同感", { parent_comment_id: root });
   expect(await heard(lin)).toMatchObject([{ content: "同感" }, { content: "好看" }]);
@@ -67,7 +67,7 @@ it("tells those who are concerned, each once", async () => {
   ]);
   expect(await heard(su)).toEqual([]);
 
-  // Adding to one's own reply still speaks to the other person.
+  // A reply to one's own reply notifies the other person.
   await su.comment(post_id, "真的", { parent_comment_id: root, to_comment_id: reply });
   expect((await heard(chen)).map(({ content }: { content: string }) => content)).toEqual([
     "真的",
@@ -119,7 +119,7 @@ it("leaves out those who are blocked, also from the counts, and takes no answer 
   expect((await su.post("/newPost/add/comment", answer)).status).toBe(404);
 });
 
-it("lets people take back what they said to somebody who has blocked them", async () => {
+it("lets people delete their comment on a post of somebody who has blocked them", async () => {
   const comment_id = await chen.comment(post_id, "好看");
   await lin.post("/user/block", { r_user_id: chen.id });
   const { items } = (await chen.post("/newPost/me/comment/list")).data;

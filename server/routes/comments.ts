@@ -19,7 +19,6 @@ const TIME_MS = 10 * 60_000;
 /** The longest comment in UTF-16 units, with room to spare: a character may take several. */
 const MOST_UNITS = 50_000;
 
-/** What people say under posts, and to each other. */
 export function commentRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, comments, community, dailyTasks, events, news, store } = backend;
   const pace = new RateLimit(MOST_AT_A_TIME, TIME_MS, "评论过于频繁，请稍后再试", clock);
@@ -34,7 +33,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const { comments: shown, total } = comments.page({ postId: post.id, rootId, hiddenIds }, asked);
     const items = shown.map((comment) => commentRecord(backend, comment, post, visitor));
     const pages = Math.ceil(total / asked.size);
-    // Under a post, the total is that of all it is shown with, replies included.
+    // The total for a post includes all replies, though only a thread's own page lists them.
     return ok({
       items,
       ...asked,
@@ -73,7 +72,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const comment = comments.get(body.text("comment_id", 64));
     if (!comment || comment.isDeleted) throw new Refusal(404, "评论不存在或已删除");
-    // Even under the post of somebody who has blocked them meanwhile.
+    // Works even under the post of somebody who has blocked the comment's author meanwhile.
     if (comment.authorId !== caller.id) throw new Refusal(403, "只能删除自己的评论");
     store.transaction(() => {
       comments.remove(comment);
@@ -94,7 +93,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ is_active });
   });
 
-  /** The caller's own comments, in the form of the notices about those of others. */
+  /** The caller's own comments, in the same form as notices of other people's comments. */
   app.post("/api/v1/newPost/me/comment/list", (request) => {
     const caller = backend.caller(request);
     const asked = askedPage(new Fields(request.body), 10);
@@ -117,7 +116,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     return { rootId: answered.rootId, toCommentId: answered.id, toUserId };
   }
 
-  /** Whoever adds to a comment of their own goes on speaking to the other one. */
+  /** The person to whom a reply is addressed. A reply to one's own comment goes to the other one in the thread. */
   function addresseeOf(answered: Comment, { id }: Account): string | undefined {
     const root = answered.rootId ? comments.get(answered.rootId) : undefined;
     const present = [answered.authorId, answered.toUserId, root?.authorId];

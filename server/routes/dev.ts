@@ -13,7 +13,7 @@ const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);
 const PASSED_ON = /^(forwarded|x-forwarded-.+|x-real-ip|via)$/;
 const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
-/** For people who try things and for browser tests, on this machine only. */
+/** Calls for trying things and for browser tests, from this machine only. */
 export function devRoutes(app: FastifyInstance, backend: Backend): void {
   const {
     accounts,
@@ -50,7 +50,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** How the next pictures and videos go that anybody orders. */
+  /** Decides how the next pictures and videos go, whoever has them made. */
   app.post("/dev/generation", (request) => {
     const body = new Fields(request.body);
     const outcome = body.oneOf("outcome", OUTCOMES);
@@ -87,8 +87,8 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   /**
-   * A notice like any other: it stands in the lists, and reaches whoever is there at once. With a
-   * route, it also comes as a notification that opens that page when tapped.
+   * Sends a notice, which also stands in the person's lists. With a route, it also comes as a notification
+   * that opens that page when tapped.
    */
   app.post("/dev/push", (request) => {
     const body = new Fields(request.body);
@@ -105,7 +105,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** Lets two people have written to each other a lot, in turns and up to now. */
+  /** Fills a conversation with messages that two people have written in turns, up to now. */
   app.post("/dev/chat", (request) => {
     const body = new Fields(request.body);
     const people = [body.text("user_id", 64), body.text("peer_id", 64)] as const;
@@ -131,7 +131,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
 }
 
 /**
- * The address alone isn't enough: a page of another site, open in a browser here, comes from it too, and so
+ * Checks more than the IP address: a page of another site, open in a browser here, has the same one, and so
  * does what a proxy passes on.
  */
 function isFromThisMachine({ ip, headers }: FastifyRequest): boolean {

@@ -20,7 +20,7 @@ const newest = async (person: Person) => (await list(person)).conversations[0];
 const chat = (peer_id: string, count: number) =>
   community.guest.post("/dev/chat", { user_id: lin.id, peer_id, count });
 
-/** Whatever pages a list has, one after the other. */
+/** Loads all pages of a list, one after the other. */
 async function allPages<T>(read: (from: unknown) => Promise<{ items: T[]; next: unknown }>) {
   const pages: T[][] = [];
   let next: unknown;
@@ -108,7 +108,7 @@ it("lets nobody write across a block, until whoever set it takes it back", async
   expect(await lin.write(chen.id, "喂")).toMatchObject({ error_msg: "你已将对方加入黑名单" });
   expect(await chen.write(lin.id, "喂")).toMatchObject({ success: false, code: "blocked" });
 
-  // Found there without a word between them, but not by the one who is blocked.
+  // The blocked person is in the list even without messages, but not the other way round.
   const blocked = await newest(lin);
   expect(blocked).toMatchObject({ is_blocked: true, other_user: { user_name: "陈屿" } });
   expect((await list(chen)).conversations).toEqual([]);
@@ -121,7 +121,7 @@ it("lets nobody write across a block, until whoever set it takes it back", async
   expect(await chen.write(lin.id, "喂")).toMatchObject({ success: true });
 });
 
-it("refuses what is written to somebody whose account is gone, and says so", async () => {
+it("refuses messages to an account that is to be deleted, and says why", async () => {
   await chen.post("/user/delete");
   expect(await lin.write(chen.id, "在吗")).toMatchObject({
     success: false,

@@ -14,7 +14,7 @@ const ANY_SEQ = { min: 0, max: Number.MAX_SAFE_INTEGER };
 
 type OfConversation = FastifyRequest<{ Params: { id: string } }>;
 
-/** A person's conversations and what stands in them. New messages come and go over the live socket. */
+/** A person's conversations and their messages. New messages are sent and received over the live socket. */
 export function directMessageRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, directMessages, relations, switchboard } = backend;
 
@@ -54,7 +54,7 @@ export function directMessageRoutes(app: FastifyInstance, backend: Backend): voi
     peerIn(conversation_id, id);
     const read_seq = new Fields(request.body).integer("read_seq", ANY_SEQ);
     if (!directMessages.markRead(conversation_id, id, read_seq)) return ok();
-    // All of the reader's devices take their mark away.
+    // Tells all of the reader's devices, which then remove the unread mark.
     const unread_count = directMessages.countUnread(conversation_id, id);
     const data = { conversation_id, read_seq, unread_count };
     switchboard.tell(id, { type: "conversation_read", data });
@@ -93,7 +93,7 @@ function sizeIn(body: Fields): number {
   return body.optionalInteger("limit", { min: 1, max: LONGEST_PAGE }) ?? PAGE;
 }
 
-/** Where a page of conversations ended. */
+/** Reads from the cursor which conversation was the last on the page before. */
 function placeIn(cursor: string): Pick<Chat, "latestAt" | "peerId"> {
   const [, latestAt, peerId] = /^(\d+)_(.+)$/.exec(cursor) ?? [];
   if (!latestAt || !peerId) throw flawed("unknown cursor");

@@ -4,15 +4,15 @@ import { ok } from "../envelope";
 
 const HOUSE_PROVINCE = "浙江";
 
-/** Where places are, and where a caller is. */
+/** The provinces with their cities, and the province of a caller. */
 export function divisionRoutes(app: FastifyInstance): void {
   app.get("/api/v2/home/division/list", () => ok(DIVISIONS));
 
-  /** There is no map of addresses here; the house itself and its neighbours are all in one place. */
+  /** The server has no database of IP addresses, and knows only where it is itself. */
   app.get("/api/v1/geo/province", ({ ip }) => ok({ province: isNearby(ip) ? HOUSE_PROVINCE : "" }));
 }
 
-/** This machine, or one in the same private network. */
+/** Whether the caller is this machine, or one in the same private network. */
 function isNearby(ip: string): boolean {
   return /^(::1$|(::ffff:)?(127|10|192\.168|172\.(1[6-9]|2\d|3[01]))\.)/.test(ip);
 }

@@ -9,9 +9,9 @@ export function facePictureRoutes(app: FastifyInstance, { facePictures, copies }
     const key = facePictures.keyOf(id);
     const place = wishedPlace(request);
     const copy = key && place && (await copies.of(key, place));
-    // Asked again, as the address may have ended meanwhile.
+    // Looks again, as the picture may have lost this address meanwhile.
     if (!facePictures.keyOf(id)) throw new Refusal(404, "图片不存在");
-    // The address may end, and no browser is to show the picture after that.
+    // No browser may cache the picture, as it would still show it after the address has ended.
     reply.header("cache-control", "no-store").header("x-content-type-options", "nosniff");
     if (copy) return reply.type("image/webp").send(copy);
     const { type, size, bytes } = facePictures.get(id)!;

@@ -1,5 +1,4 @@
-import type { FastifyInstance } from "fastify";
-import { acceptFiles } from "../market/acceptFiles";
+import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import type { Face, FaceDetails } from "../market/Face";
@@ -7,7 +6,7 @@ import { MOST_FACE_IMAGES, offeredOf } from "../market/Faces";
 import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
 import { priceIn } from "../market/priceIn";
-import { Refusal } from "../Refusal";
+import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { buyWare } from "./purchases";
 
@@ -22,7 +21,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.get("/api/v1/faces/market/public", (request) => {
     const visitor = backend.visitor(request);
-    // What a seller has removed is off the market, also in the eyes of those who still have it.
+    // The market shows only what is on offer, even to buyers who still have a removed picture.
     const items = faces.onOffer(visitor);
     return { items: items.map((face) => recordOf(face, visitor, offeredOf(face))) };
   });
@@ -80,7 +79,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/faces/market/purchase", (request) => {
     const caller = backend.caller(request);
     const face = faces.find(new Fields(request.body).text("face_id", 64), caller);
-    // An answer rather than a refusal, as the app counts on it.
+    // Answers with the status 200, and not with a refusal, as the app counts on that.
     if (market.hasBought(caller, face)) return { success: false, message: "已拥有" };
     return {
       success: true,
@@ -115,14 +114,17 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   }
 }
 
-/** An app that tells what has `changed` sends the rest as it last knew it. */
+/**
+ * The changes in a request. An app that lists what has `changed` sends all other fields as it last knew them,
+ * so these are ignored.
+ */
 function changesIn(body: unknown): object {
   const { changed, ...details } = Object(body);
   if (!Array.isArray(changed)) return details;
   return Object.fromEntries(Object.entries(details).filter(([name]) => changed.includes(name)));
 }
 
-/** What the caller left out is as in `usual`. */
+/** Reads the details of a face. Missing ones are taken from `usual`. */
 function detailsIn(body: Fields, usual: Pick<FaceDetails, "description" | "price">): FaceDetails {
   return {
     name: body.text("name", 200),
@@ -138,4 +140,20 @@ function imageUrlsIn(body: Fields): string[] {
   const urls = body.texts("image_urls", { count: MOST_FACE_IMAGES, length: 2000 });
   checkImageUrls(urls);
   return urls;
+}
+
+/** Lets the routes of `app` take forms: their body is then the list of files in the form. */
+function acceptFiles(app: FastifyInstance, limitBytes: number): void {
+  const options = { parseAs: "buffer", bodyLimit: limitBytes } as const;
+  app.addContentTypeParser("multipart/form-data", options, filesIn);
+}
+
+async function filesIn(request: FastifyRequest, body: Buffer<ArrayBuffer>): Promise<Buffer[]> {
+  const type = request.headers["content-type"] ?? "";
+  const response = new Response(body, { headers: { "content-type": type } });
+  const form = await response.formData().catch(() => {
+    throw flawed("no form");
+  });
+  const files = [...form.values()].filter((value) => typeof value !== "string");
+  return Promise.all(files.map(async (file) => Buffer.from(await file.arrayBuffer())));
 }

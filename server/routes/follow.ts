@@ -12,7 +12,6 @@ const FOLLOWING = 1;
 const FANS = 2;
 const LONGEST_REMARK = 12;
 
-/** Following people, and whom one may like to follow. */
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, events, news, posts, relations, store } = backend;
 
@@ -46,7 +45,7 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** Those of the followed people who have videos, which are all that the home feed shows of them. */
+  /** The followed people who have videos, as the home feed shows nothing else of them. */
   app.post("/api/v1/user/followed/post/user/list", (request) => {
     const caller = backend.caller(request);
     const ids = relations.followedBy(caller.id).filter((id) => hasVideos(id, caller));

@@ -13,19 +13,18 @@ import { modelRecord } from "../generation/modelRecord";
 import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";
 
-/** Costs go out in hundredths of a point. */
+/** The API gives prices in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
 const SETTLE_EVERY_MS = 1000;
 
-/** "0" stands for what still runs. */
 const STATUS_CODES = { running: "0", done: "1", failed: "2" };
 
-/** What can be made with which model, what it costs, and the making. */
+/** The models with their prices, and the making of pictures and videos. */
 export function generationRoutes(app: FastifyInstance, backend: Backend): void {
   const { tasks, workshop } = backend;
   workshop.open(app);
   tasks.forgetUploads();
-  // Points come back after a failure even when nobody asks how it went.
+  // Pays failed tasks back even when nobody asks how they went.
   const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
   app.addHook("onClose", async () => {
     clearInterval(settling);

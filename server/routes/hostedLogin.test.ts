@@ -18,7 +18,7 @@ beforeEach(async () => {
 });
 afterEach(() => app.close());
 
-/** Keeps its cookie, as a browser does. */
+/** A client that keeps its cookie, as a browser does. */
 function device() {
   let cookie = "";
   return new AuthClient({
@@ -91,7 +91,7 @@ it("signs up with a phone, a password and the code sent to it", async () => {
   expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 400 });
 
   const { code } = await client.get(`/dev/sms?phone=${NEW}`);
-  // A stranger asks with the same number, before its owner has typed the code.
+  // A stranger signs up the same number before its owner has typed the code.
   expect((await device().signUp({ phone: NEW, password: "stranger2025" })).error).toBeNull();
   const { code: token } = await client.get(`/dev/sms?phone=${NEW}`);
   for (const typist of [auth, device()])

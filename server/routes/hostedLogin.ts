@@ -6,13 +6,13 @@ import { Fields } from "../Fields";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { cookieOf, setCookie } from "../people/cookies";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
-import { checkName, MOST_OF_A_NAME } from "../people/profileRules";
+import { checkName, NAME_LIMIT_UNITS } from "../people/profileRules";
 import { readPhone } from "../people/phone";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
 import type { SignUp } from "../people/SmsCodes";
 
-/** The cookie with the mark of a browser's own sign-up. */
+/** The cookie by which a browser's own sign-up is recognised. */
 const MARK = "signing_up";
 
 /** The names that the app's pages use for an account's details in the user's metadata. */
@@ -24,7 +24,7 @@ const METADATA = {
   sign: "bio",
 } as const satisfies Record<string, keyof Account>;
 
-/** The hosted login, as its client library speaks to it. */
+/** The calls of a hosted login service, as its client library makes them. */
 export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, guesses, identities, sessions, smsCodes } = backend;
   const markKey = randomBytes(32);
@@ -37,7 +37,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     return sessionRecord(new Fields(request.body).text("refresh_token", 256));
   });
 
-  /** Asked again, it sends another code: each stands for the details that came with it. */
+  /** Sends a code for a sign-up. A repeated call sends another code, which stands for the details of that call. */
   app.post("/auth/v1/signup", async (request, reply) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
@@ -48,7 +48,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     const mark = createHmac("sha256", markKey).update(`${phone} ${password}`).digest("hex");
     const signUp: SignUp = { mark, newcomer: accounts.draft(phone, details) };
     smsCodes.send(phone, request.ip, signUp);
-    // After the limits for codes: whoever asks without end shouldn't have passwords hashed without end.
+    // Hashes only after `send` has checked its limits, or somebody could keep the server busy with hashing.
     signUp.passwordHash = hashPassword(password);
     await signUp.passwordHash;
     setCookie(reply, MARK, mark);
@@ -89,7 +89,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
       token_type: "bearer",
       expires_in: ACCESS_SECONDS,
       expires_at: access.expiresAt,
-      // After the app's own login its calls carry this token too, so it stays the same.
+      // The refresh token stays the same, as calls after the app's own login carry it too.
       refresh_token: token,
       user: userRecord(account),
     };
@@ -126,9 +126,9 @@ export function replyWithAuthError(error: unknown, _request: FastifyRequest, rep
   return reply.code(status).send({ code: status, error_code: code, msg: message });
 }
 
-/** What newcomers may say of themselves. */
+/** Reads the name and the avatar that somebody sets when signing up. */
 function readMetadata(data: Fields): Partial<Account> {
-  const name = data.optionalText("name", MOST_OF_A_NAME)?.trim();
+  const name = data.optionalText("name", NAME_LIMIT_UNITS)?.trim();
   const avatarUrl = data.optionalText("avatar_url", 500);
   if (name) checkName(name);
   if (avatarUrl) checkImageUrls([avatarUrl]);

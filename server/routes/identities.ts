@@ -9,7 +9,10 @@ import { replyWithAuthError } from "./hostedLogin";
 const ERRAND = "linking";
 const NAMES = Object.keys(PROVIDERS) as Provider[];
 
-/** The hosted login's links to accounts elsewhere, and the page on which their provider would ask. */
+/**
+ * Links to accounts at other services, and a page in place of the one on which their provider asks for
+ * consent.
+ */
 export function identityRoutes(app: FastifyInstance, backend: Backend): void {
   const { identities } = backend;
   app.setErrorHandler(replyWithAuthError);
@@ -19,7 +22,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
     const provider = query.oneOf("provider", NAMES);
     const returnTo = ownAddress(query.text("redirect_to", 2000), request);
     const state = identities.send({ accountId: backend.caller(request).id, provider, returnTo });
-    // Somebody else who is lured to the provider's page by this address links nothing.
+    // Only this browser can finish the link: somebody else who is lured to the address links nothing.
     setCookie(reply, ERRAND, state);
     return { url: `${originOf(request)}/auth/v1/provider/${provider}?state=${state}` };
   });
@@ -29,7 +32,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
     return {};
   });
 
-  /** Nobody leaves this machine: here the provider's page is one of ours. */
+  /** Stands in for the provider's own page, so that nothing leaves this machine. */
   app.get<{ Params: { provider: string } }>("/auth/v1/provider/:provider", (request, reply) => {
     const provider = new Fields(request.params).oneOf("provider", NAMES);
     const state = new Fields(request.query).text("state", 64);
@@ -49,7 +52,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
 
 const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
 
-/** Only the app itself may be what the errand leads back to. */
+/** Refuses an address outside the app, as the browser is sent there in the end. */
 function ownAddress(text: string, request: FastifyRequest): string {
   if (URL.canParse(text) && new URL(text).origin === originOf(request)) return text;
   throw flawed("redirect_to leads elsewhere");

@@ -20,7 +20,7 @@ const toggle = async (person: Person, action_type = "LIKE") =>
   (await person.post("/posts/interactions", { post_id, action_type })).data.is_active;
 const info = async (person: Person) => (await person.post("/newPost/info", { post_id })).data;
 
-/** What somebody sees of Lin's works: those given, their number, and the number on her page. */
+/** How many of Lin's posts somebody sees: in the list, in the list's total, and in the count on Lin's page. */
 const works = async (visitor: Person) => {
   const whose = { is_me: false, be_user_id: lin.id };
   const { data: list } = await visitor.post("/newPost/user/list", whose);
@@ -77,7 +77,7 @@ it("tells the author of a like until it is taken back, but never of their own", 
   expect(await heard()).toMatchObject([{ user_info: { user_id: chen.id } }]);
 });
 
-it("moves the daily tasks on", async () => {
+it("counts a watched video for the daily tasks", async () => {
   const finish = 7;
   await chen.post("/daily/tasks/accept", { task_type: finish });
   const watch = { post_id, view_status: 3, view_status_task: 5 };
@@ -99,7 +99,7 @@ const LISTS: readonly (readonly [path: string, body: object])[] = [
 it.each([
   ["reported", (body: object) => chen.post("/newPost/report", { ...body, reason: "其他违规" })],
   ["by somebody blocked", () => chen.post("/user/block", { r_user_id: lin.id })],
-])("lists nowhere what is %s", async (_, part) => {
+])("leaves a post that is %s out of all lists", async (_, part) => {
   post_id = await lin.publish("海边的城", { adcode: "330100" });
   await chen.post("/user/followed", { be_user_id: lin.id, status: true });
   await chen.post("/newPost/add/user/view", { post_id });

@@ -6,7 +6,7 @@ import { placeIn } from "../posts/placeIn";
 
 const TASKS = { LIKE: "like", FAVORITE: "favourite" } as const;
 
-/** By the numbers that players send. */
+/** How much of a video was watched, by the numbers that players send. */
 const WATCHED = { 4: "watch", 5: "finish" } as const;
 
 interface Report {
@@ -18,7 +18,7 @@ interface Report {
   readonly at: number;
 }
 
-/** What people do with posts: like and keep them, watch, share and report them. */
+/** Calls for liking, keeping, watching, sharing and reporting posts. */
 export function interactionRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, community, dailyTasks, likesAndViews, events, news, store } = backend;
   const reports = store.collection<Report>("reports");
@@ -57,7 +57,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     return ok();
   });
 
-  /** Guests may share too, but only people are counted. */
+  /** Guests may share too, but only signed-in people are counted. */
   app.post("/api/v1/user/share/post", (request) => {
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);

@@ -26,13 +26,13 @@ afterEach(() => {
   return app.close();
 });
 
-/** Opens somebody's address with the given login, and keeps what arrives. */
+/** Opens the socket of a person with the given token, and keeps all frames that arrive. */
 async function connect(person: Person, token = tokens.get(person)) {
   const heard: Record<string, unknown>[] = [];
   const listen = (socket: WebSocket) =>
     socket.on("message", (data) => heard.push(JSON.parse(String(data))));
   const socket = await app.injectWS(`/ws/${person.id}`, FROM_HERE, { onInit: listen });
-  // A browser does this by itself.
+  // A browser answers pings by itself.
   const answer = () => socket.pong();
   socket.on("ping", answer);
   const closed = once(socket, "close").then(([code]) => code as number);
@@ -136,7 +136,7 @@ it("takes the unread mark away on all of a reader's devices, and on nobody else'
   expect(ofLin.heard).toEqual([]);
 });
 
-it("answers what it can't read, and goes on", async () => {
+it("answers a malformed frame with an error, and goes on", async () => {
   const ofLin = await connect(lin);
   await ofLin.next("auth_ok");
   for (const frame of [[], { type: "text" }]) {
@@ -147,7 +147,7 @@ it("answers what it can't read, and goes on", async () => {
   expect(await ofLin.next("pong")).toBeDefined();
 });
 
-it("lets go of a line that is dead, however new, and of no other", async () => {
+it("ends a dead connection, even the newest one, and no other", async () => {
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
   const lines: Awaited<ReturnType<typeof connect>>[] = [];
   for (let count = 0; count < 12; count++) lines.push(await connect(lin));
@@ -160,7 +160,7 @@ it("lets go of a line that is dead, however new, and of no other", async () => {
   };
   for (let time = 0; time < 3; time++) {
     vi.advanceTimersByTime(15_000);
-    // What is said second comes after the answers to the server's own pings.
+    // The second frame of each socket arrives after its answer to the server's own ping.
     await Promise.all(lines.map(speak));
     await Promise.all(lines.map(speak));
   }
@@ -186,7 +186,7 @@ it("tells all devices of a person when one of them has read the news", async () 
   for (const device of devices) await device.next("notices_changed");
   await client.post("/api/v1/user/message/list", list, tokens.get(lin));
   await push(lin, "又一条");
-  // What was read already is no change.
+  // The second look at the list changed nothing, so it wasn't announced.
   for (const { heard } of devices)
     await expect.poll(() => heard.map(({ type }) => type)).toEqual(["text"]);
 });

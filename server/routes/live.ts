@@ -15,10 +15,10 @@ const MESSAGES = 30;
 const MESSAGES_MS = 10_000;
 const LONGEST_MESSAGE = 2000;
 
-/** The number that stands for a direct message, beside those of notices. */
+/** The `message_type` of a direct message. Notices have the lower numbers. */
 const DIRECT_MESSAGE = 15;
 
-/** The socket on which people hear of news at once, and write to each other. */
+/** The live socket, over which people get news at once and write to each other. */
 export function liveRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, directMessages, switchboard } = backend;
   const limit = new RateLimit(MESSAGES, MESSAGES_MS, "发送过于频繁，请稍后再试", clock);
@@ -30,7 +30,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
       void new LiveSocket(socket, request.params.userId, backend, relay, mediaAddresses(request)),
   );
 
-  /** Passes a message on, and tells its sender what became of it. */
+  /** Delivers a message, and tells its sender whether that worked. */
   function relay(sender: Account, frame: Fields, line: Line): void {
     const body = frame.inner("content").inner("message_content");
     const client_message_id = body.text("client_message_id", 64);
@@ -42,7 +42,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
       if (isDuplicate) return;
       const { receiverId } = message;
       switchboard.tell(receiverId, { type: "new_message", data: dataFor(receiverId, message) });
-      // The sender's other devices show it too.
+      // The sender's other devices show the message too.
       switchboard.tell(sender.id, { type: "new_message", data }, line);
     } catch (failure) {
       const { message, code, status } = refusalFrom(failure);
@@ -54,7 +54,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
     limit.take(sender.id);
     if (body.integer("message_type", { min: 0, max: 100 }) !== DIRECT_MESSAGE)
       throw flawed("unknown message type");
-    // Whoever sends is known from the login; a frame may repeat it, but not change it.
+    // The sender is known from the login. A frame may repeat the sender's id, but not name anybody else.
     if ((body.optionalText("sender_id", 64) || sender.id) !== sender.id)
       throw new Refusal(403, "不能以他人身份发送消息", "forged_sender");
     const receiverId = body.text("receiver_id", 64);
@@ -81,7 +81,7 @@ function contentOf(body: Fields): Pick<DirectMessage, "type" | "content"> {
   const content = body.text("dm_message_content", LONGEST_MESSAGE).trim();
   if (type !== "text" && type !== "image") throw flawed("unknown message type");
   if (!content) throw new Refusal(400, "消息不能为空");
-  // Any other address would learn from whoever looks at it where they are.
+  // Refuses pictures on other servers, which would learn the IP address of everybody who sees them.
   if (type === "image" && !isStored(content)) throw new Refusal(400, "图片地址无效");
   return { type, content };
 }

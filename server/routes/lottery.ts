@@ -9,7 +9,6 @@ import { pageOf } from "../pageOf";
 const DRAWS_AT_HOME = 5;
 const WINNERS = 20;
 
-/** Draws for knowledge value. */
 export function lotteryRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, lottery, wallet } = backend;
 
@@ -86,5 +85,5 @@ function recordOf(draw: Draw) {
 
 const typeOf = ({ isPhysical }: Pick<Draw, "isPhysical">) => (isPhysical ? "physical" : "virtual");
 
-/** Everybody sees the winners, so their names stay behind on the server. */
+/** Everybody sees the winners, so only the first letter of their names is sent. */
 const maskedName = (name: string) => `${[...name][0]}**`;

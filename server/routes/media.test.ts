@@ -34,7 +34,7 @@ it.each([
   expect(piece.rawPayload).toEqual(whole.rawPayload.subarray(100, 200));
 });
 
-it("has nothing else to give", async () => {
+it("serves no other files", async () => {
   const wrong = ["clips/none.mp4", "clips/../drawArt.ts"];
   for (const file of wrong)
     expect((await get(`/media/${file}`)).statusCode).toBeGreaterThanOrEqual(400);

@@ -7,7 +7,7 @@ import { drawArt } from "../media/drawArt";
 import { Refusal } from "../Refusal";
 
 const MEDIA_FOLDER = fileURLToPath(new URL("../media", import.meta.url));
-/** Those that hold files to be served: scenes for generated videos, what sample people posted, covers' papers. */
+/** The folders whose files are served. All others hold code. */
 const FOLDERS = ["clips", "covers", "films", "front-images", "pictures"];
 
 const A_MONTH = "public, max-age=2592000";
@@ -16,7 +16,7 @@ const LONGEST_TEXT = 200;
 
 /** Pictures and videos that are the same for everyone. */
 export function mediaRoutes(app: FastifyInstance): void {
-  // The app draws them on canvases and saves them, also when it is served from elsewhere.
+  // Allows all origins, as the app draws these files on canvases even if it is served from elsewhere.
   app.addHook("onRequest", async (_request, reply) => {
     reply.header("access-control-allow-origin", "*").header("cache-control", A_MONTH);
   });
@@ -34,7 +34,7 @@ export function mediaRoutes(app: FastifyInstance): void {
     app.register(fastifyStatic, {
       root: join(MEDIA_FOLDER, folder),
       prefix: `/media/${folder}/`,
-      // Only the files that are there get a route, so that others meet the refusal below.
+      // Only existing files get a route, so that any other address meets the refusal below.
       wildcard: false,
       decorateReply: false,
       cacheControl: false,

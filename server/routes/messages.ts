@@ -7,7 +7,7 @@ import { noticeRecord } from "../messages/noticeRecord";
 import { pageOf } from "../pageOf";
 import { flawed } from "../Refusal";
 
-/** What people are told: by kind, newest first. */
+/** Lists of notices by their kind, the newest first. */
 export function messageRoutes(app: FastifyInstance, backend: Backend): void {
   const { notices } = backend;
 
@@ -30,7 +30,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       const body = new Fields(request.body);
       const all = notices.for(caller.id, kindsIn(body));
       const page = pageOf(all, body, 10);
-      // Whoever opens a list has seen that there is news, also of what stands further down.
+      // Opening a list marks all its notices as read, also those on later pages.
       if (page.page === 1) notices.markRead(caller.id, all);
       return ok({
         ...page,
@@ -38,7 +38,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       });
     });
 
-  /** The campaigns, which have a picture for the home feed. */
+  /** The campaigns that the home feed shows: those with a picture. */
   app.post("/api/v1/user/message/activity/list", () => {
     const activities = notices
       .forEveryone()

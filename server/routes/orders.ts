@@ -6,16 +6,15 @@ import { Fields } from "../Fields";
 import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/moneyPrices";
 import type { Membership } from "../economy/Memberships";
 import type { Order, PayMethod } from "../economy/Orders";
-import { amountOf, CLOSING_SCRIPT, payPage } from "../economy/payPage";
+import { amountOf, CLOSING_SCRIPT, payAddress, payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
-import { payAddress } from "./payAddress";
 
 type OrderRequest = FastifyRequest<{ Params: { orderId: string } }>;
 
 const STATUS = { pending: 0, confirmed: 0, paid: 1, cancelled: 2 };
 const PAY_METHODS: readonly PayMethod[] = ["alipay", "wechat", "paypal"];
 
-/** As long as it takes on a bad day. */
+/** How late a payment is reported when somebody tries out a late one. */
 const LATE_MS = 12_000;
 
 const PAGE_HEADERS = {
@@ -26,7 +25,7 @@ const PAGE_HEADERS = {
     "form-action 'self'; frame-ancestors 'none'",
 };
 
-/** What people buy for money, and the page on which they pay it. */
+/** Orders of points and memberships, and the page on which all orders are paid. */
 export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   const { memberships, orders } = backend;
 
@@ -90,14 +89,17 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     return backToPage(request, reply);
   });
 
-  // The page's form has no fields, yet browsers name its type.
+  // The pay page's form has no fields, yet browsers send the type of its body.
   app.addContentTypeParser(
     "application/x-www-form-urlencoded",
     { parseAs: "string" },
     (_request, _body, done) => done(null),
   );
 
-  /** An order may have got company since its page was opened. Then the page shows the new sum first. */
+  /**
+   * Pays an order, if the page showed the right sum. If other orders have joined it since, the page first
+   * shows the new sum.
+   */
   function pay(request: OrderRequest, reply: FastifyReply, tellAfterMs?: number) {
     const { orderId } = request.params;
     const shown = new Fields(request.query).optionalText("yuan", 20);
@@ -125,7 +127,10 @@ function backToPage({ params }: OrderRequest, reply: FastifyReply) {
   return reply.redirect(`/api/pay/${params.orderId}`, 303);
 }
 
-/** Of the form that the payment app expects. Nobody checks them; the order is paid on its page. */
+/**
+ * Parameters as the payment app expects them. Nobody checks them, since the order is paid on the server's own
+ * page.
+ */
 function weChatParameters({ id, createdAt }: Order) {
   return {
     order_id: id,
@@ -139,7 +144,7 @@ function weChatParameters({ id, createdAt }: Order) {
   };
 }
 
-/** As a content security policy names an inline script. */
+/** The name of an inline script in a content security policy. */
 function hashOf(script: string): string {
   return `sha256-${createHash("sha256").update(script).digest("base64")}`;
 }

@@ -106,7 +106,7 @@ describe("feeds", () => {
     expect(await chen.read("/newPost/followed/user/list")).toHaveLength(3);
   });
 
-  it("take an order for a word, never for a piece of a query", async () => {
+  it("never let the name of a sorting into a query", async () => {
     const order_by = "1; DROP TABLE posts --";
     expect(await chen.read(TAG_LIST, { page: 1, order_by })).toHaveLength(3);
     expect(await chen.read(TAG_LIST, { page: 1, order_by: "constructor" })).toHaveLength(3);
@@ -160,7 +160,7 @@ it("hides people who blocked each other from both", async () => {
   expect(data.user_data.post_count).toBe(0);
 });
 
-it("tells of a review, whose outcome is a notice", async () => {
+it("notifies the author of a review's outcome", async () => {
   await lin.publish("加微信领福利");
   await lin.publish("海边的一天");
   await lin.read("/newPost/user/list", { is_me: true });

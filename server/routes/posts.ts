@@ -9,7 +9,7 @@ import { postRecords } from "../posts/postRecords";
 import type { Sorting, Wanted } from "../posts/Posts";
 import { relatedPosts } from "../posts/relatedPosts";
 
-/** What callers may ask for. The words look like pieces of a query, but only pick one of ours. */
+/** The sortings that requests can name. The names look like SQL, but never get into a query. */
 const SORTINGS = new Map<string, Sorting>([
   ["hot", "hot"],
   ["published_at desc", "newest"],
@@ -19,10 +19,10 @@ const SORTINGS = new Map<string, Sorting>([
 const SCOPES = [SCOPE.circle, SCOPE.home, SCOPE.both];
 const REVIEWS = Object.values(REVIEW);
 
-/** What a feed is about, whoever reads it. */
+/** The filters of a feed, apart from those that depend on its reader. */
 type Subject = Omit<Wanted, "visitorId" | "contentTypes">;
 
-/** Posts for reading: in feeds, on people's pages, and one by one. */
+/** Feeds, the posts on people's pages, and single posts. */
 export function postRoutes(app: FastifyInstance, backend: Backend): void {
   const { community, posts, relations, stream } = backend;
 
@@ -32,10 +32,10 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     const tagId = body.optionalInteger("tag_id", { min: -1, max: 1e9 }) ?? -1;
     const subject = {
       scopes: body.someOf("type_list", SCOPES),
-      // The tag "recommended" has no number of its own.
+      // The tag "recommended" comes as -1, and is no filter.
       tagId: tagId > 0 ? tagId : undefined,
     };
-    // Whoever names no page gets something else each time.
+    // Without a page number, each call gives other posts.
     if (body.json("page", 10) === undefined) {
       const { size } = askedPage(body);
       const mixed = stream.next(visitor?.id ?? request.ip, wantedIn(body, subject, visitor), size);

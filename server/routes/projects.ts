@@ -36,8 +36,8 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   /**
-   * All that an app changed, new parts and projects too, on top of the revision that it knows. It gets the
-   * script as its list shows it from then on.
+   * Saves everything that an app has changed, new parts and projects too, on top of the revision that it
+   * knows. Gives the script as lists now show it.
    */
   app.put<ById>("/api/v1/projects/:id/script", { bodyLimit: LONGEST_SCRIPT }, (request) => {
     const { id } = request.params;
@@ -58,13 +58,13 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     const width = body.integer("width", COVER_PIXELS);
     const height = body.integer("height", COVER_PIXELS);
     const work = { type: "image", prompt, width, height, count: 1, params: {} } as const;
-    // A name of its own each time: whoever asks again wants another picture.
+    // A new name for each call, as a repeated one wants another picture.
     const [cover] = await tasks.run(project.user_id, () =>
       workshop.make(`cover-${randomUUID()}`, work),
     );
     const cover_image_url = cover!.url;
     return commit(backend, reply, () => {
-      // The script may have changed while the picture was painted.
+      // Reads the script again, as it may have changed while the picture was painted.
       projects.change(projects.find(project.user_id, project.id), { cover_image_url });
       return ok({ cover_image_url });
     });

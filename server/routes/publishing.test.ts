@@ -47,7 +47,7 @@ it("takes a long article, whose pictures don't count as text", async () => {
   expect((await chen.post("/newPost/info", data)).data.description).toBe(description.trim());
 });
 
-it("lists whatever it has taken, however deep its recipe is", async () => {
+it("can list each post that it has accepted, however deeply its recipe is nested", async () => {
   let ai_prompt_summary = {};
   const create = () => lin.post("/newPost/create", { ...PICTURES, ai_prompt_summary });
   while ((await create()).status === 200) ai_prompt_summary = { ai_prompt_summary };
@@ -100,7 +100,7 @@ it.each(["arrived", "is still on its way"])("withdraws a post that %s", async (s
   expect(await lin.read("/newPost/user/list", { is_me: true })).toEqual([]);
 });
 
-it("knows which videos somebody has published, from wherever", async () => {
+it("knows which videos somebody has published", async () => {
   const film = { video_url: "/media/films/ferry/3.mp4" };
   const isOut = async (person: Person) =>
     (await person.post("/video/published", film)).data.is_published;

@@ -16,7 +16,6 @@ const MOST_AN_HOUR = 200;
 const HOUR_MS = 60 * 60_000;
 const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
-/** What people publish, and take back. */
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, postFiles, posts, reviews, store } = backend;
   const pace = new RateLimit(MOST_AN_HOUR, HOUR_MS, "发布过于频繁，请稍后再试", clock);
@@ -30,8 +29,8 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   /**
-   * For an author who doesn't know whether the post arrived: afterwards it is not there, and never will be. Its
-   * files stay, as it becomes a draft.
+   * Withdraws a post whose author doesn't know whether it has arrived. It is deleted if it has, and refused
+   * if it comes later. Its files stay, as it becomes a draft.
    */
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);
@@ -46,7 +45,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.post("/api/v1/newPost/remove", (request) => {
     const ids = new Fields(request.body).texts("post_id_list", { count: 100, length: 64 });
-    // What is gone already, deleted from another device perhaps, keeps none of the others.
+    // Ignores posts that are gone already, as another device may have deleted them.
     removeForGood(
       backend.caller(request),
       ids.filter((id) => posts.get(id)),
@@ -62,19 +61,19 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/video/generate-cover", (request) => {
     backend.caller(request);
     const coverUrl = coverOf(new Fields(request.body).text("video_url", LINK));
-    // The phone takes one itself: better than a picture of something else.
+    // Without a cover, the phone takes a frame itself. That is better than a picture of something else.
     if (!coverUrl) throw new Refusal(404, "无法从该视频获取封面");
     return ok({ cover_url: coverUrl });
   });
 
-  /** Whether the caller has a post of that video, also one that nobody else sees. */
+  /** Whether the caller has a post of this video, even one that nobody else sees. */
   app.post("/api/v1/video/published", (request) => {
     const visitorId = backend.caller(request).id;
     const videoUrl = new Fields(request.body).text("video_url", LINK);
     return ok({ is_published: posts.count({ visitorId, isOwn: true, videoUrl }) > 0 });
   });
 
-  /** An episode becomes a post, which its author may keep to themselves. */
+  /** Publishes an episode as a post. With `is_public: false`, only its author sees it. */
   app.post("/api/v1/video/publish", (request, reply) => {
     const { id: authorId } = backend.caller(request);
     pace.take(authorId);
@@ -109,7 +108,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     store.transaction(() => postFiles.hide(author.id, remove(author, postIds)));
   }
 
-  /** Gives the posts as they were. */
+  /** Deletes posts, and gives them as they were. */
   function remove({ id }: Account, postIds: readonly string[]): Post[] {
     const found = postIds.flatMap((postId) => posts.get(postId) ?? []);
     if (found.length < postIds.length) throw new Refusal(404, "作品不存在或已删除");
@@ -118,7 +117,10 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     return found;
   }
 
-  /** Numbers, also as texts. A tag that has gone meanwhile doesn't keep a post from appearing. */
+  /**
+   * The ids of the given tags, also if they come as texts. Ignores unknown ones, so that a deleted tag
+   * doesn't keep a post from appearing.
+   */
   function tagIdsIn(body: Fields): number[] {
     const given = (body.optionalList("tag_id_list", 20) ?? []).map(Number);
     return posts.tags().flatMap(({ id }) => (given.includes(id) ? id : []));

@@ -1,9 +1,9 @@
 import type { FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import type { PayMethod } from "../economy/Orders";
+import { payAddress } from "../economy/payPage";
 import { Fields } from "../Fields";
 import type { Ware } from "../market/Market";
-import { payAddress } from "./payAddress";
 
 const PAY_METHODS: readonly PayMethod[] = ["alipay", "wechat", "unionpay", "apple_pay"];
 

@@ -6,7 +6,7 @@ import { Fields } from "../Fields";
 import { PUSH_KINDS } from "../messages/Pushes";
 import { flawed } from "../Refusal";
 
-/** Where one device gets its pushes, and whose it is. */
+/** One device that gets pushes, and its owner. */
 interface PushBinding {
   readonly id: string;
   readonly accountId: string;
@@ -15,11 +15,11 @@ interface PushBinding {
 
 const VENDORS = [1, 2, 4, 5, 6];
 
-/** Which devices belong to whom, and what may reach them. A device without a login gets nobody's pushes. */
+/** Notes which device belongs to whom, and which pushes people want. A device without a login gets no pushes. */
 export function pushRoutes(app: FastifyInstance, backend: Backend): void {
   const { pushes } = backend;
   const bindings = backend.store.collection<PushBinding>("push_bindings");
-  // For a push service that isn't there: made up at each start.
+  // Made up at each start, as there is no push service behind this server.
   const credentials = {
     app_id: randomBytes(8).toString("hex"),
     app_key: randomBytes(16).toString("hex"),

@@ -9,13 +9,13 @@ import { MOST_EPISODES, wishedEpisodes } from "../aiStandIn/screenwriter/story/r
 const LONGEST_REQUEST = 5000;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
-/** Tells whoever asked for more episodes than an outline can have. */
+/** The answer to somebody who asks for more episodes than an outline can have. */
 const shortfallOf = (wish: string) =>
   wishedEpisodes(wish) > MOST_EPISODES
     ? `一次最多写 ${MOST_EPISODES} 集大纲。想接着写，请用“修改剧本”说：再写一集`
     : undefined;
 
-/** The script assistant. Each call answers when the text is there, and without the envelope. */
+/** The script assistant. Each call answers only when the text is ready, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
   const { screenwriter, projects, writingRoom } = backend;
   // The pause comes after the work, so that the work doesn't replace what others change during the pause.
@@ -52,10 +52,11 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
       told,
     });
     const answer = { success: true, script: { episodes: [episode] } };
-    // Without a key, a repeat that comes late would replace scenes that somebody has worked on since.
+    // Stores the scenes only if the request has a key. Without one, a late repeat would replace scenes that
+    // somebody has worked on since.
     if (!screenwriter.keepsAtOnce || !request.headers["idempotency-key"]) return answer;
     return commit(backend, reply, () => {
-      // It may have been deleted meanwhile.
+      // Finds the episode again, as it may have been deleted meanwhile.
       projects.replaceScenes(projects.findEpisode(id, episode.id), episode.scenes);
       return { ...answer, detail: "剧本生成成功，场景已自动创建" };
     });

@@ -19,7 +19,7 @@ import { buyWare } from "./purchases";
 
 type OneScript = { Params: { id: string } };
 
-/** Long series with their shots are several times as long as other requests may be. */
+/** The longest script in a request. Long series with their shots need several times as much as other requests. */
 const LONGEST_CONTENT = 4 * 1024 * 1024;
 
 const SORT_FIELDS = {
@@ -36,7 +36,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
     const visitor = backend.visitor(request);
     const query = new Fields(request.query);
     const genre = query.optionalText("genre", 20);
-    const shown = marketScripts.shownTo(visitor, genre, ...orderIn(query));
+    const shown = marketScripts.shownTo(visitor, genre, ...sortingIn(query));
     const { items, ...page } = pageOf(shown, query);
     return {
       items: items.map((script) => recordOf(script, visitor)),
@@ -102,8 +102,8 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
   }
 }
 
-/** The newest first, unless told otherwise. */
-function orderIn(query: Fields) {
+/** Reads how a list is to be sorted: the newest first, unless told otherwise. */
+function sortingIn(query: Fields) {
   const sort = query.optionalText("sort", 30) ?? "created_at";
   if (!Object.hasOwn(SORT_FIELDS, sort)) throw flawed("unknown order: sort");
   const direction = query.optionalText("order", 4) === "asc" ? 1 : -1;

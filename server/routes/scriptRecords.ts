@@ -16,7 +16,7 @@ type ById = { Params: { id: string } };
 const ID = 100;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
-/** A script record by record. The ids are given here, and whoever writes last has the word. */
+/** Saves a script record by record. The server gives the ids, and the last change wins. */
 export function scriptRecordRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects } = backend;
 

@@ -60,7 +60,7 @@ const people = async (keyword: string, ...besides: string[]) =>
     ({ user_name }: { user_name: string }) => user_name,
   );
 
-it("finds people, those called just so first, and neither who blocked the other", async () => {
+it("finds people, with exact names first, and leaves out those hidden by a block", async () => {
   const known = await community.join("苏小满");
   await community.join("小满满");
   const blocker = await community.join("小满");

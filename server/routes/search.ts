@@ -10,23 +10,22 @@ import { postRecords } from "../posts/postRecords";
 const PEOPLE = "user";
 const TABS = [PEOPLE, "video", "image_text", "image_set"] as const;
 
-/** Posts and people by words. */
 export function searchRoutes(app: FastifyInstance, backend: Backend): void {
   const { relations, search } = backend;
 
   app.post("/api/v1/newPost/search/list/new", (request) => {
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);
-    const wish = { keyword: body.text("keyword", 100).trim(), visitorId: visitor?.id };
+    const query = { keyword: body.text("keyword", 100).trim(), visitorId: visitor?.id };
     const tabs = body.someOf("tab_type_list", TABS) ?? TABS;
     const contentTypes = CONTENT_TYPES.filter((type) =>
       tabs.some((tab) => tab === type.toLowerCase()),
     );
-    const people = tabs.includes(PEOPLE) ? search.findPeople(wish, contentTypes.length > 0) : [];
+    const people = tabs.includes(PEOPLE) ? search.findPeople(query, contentTypes.length > 0) : [];
     const scopes = body.someOf("type_list", [SCOPE.circle, SCOPE.home, SCOPE.both]);
     const found =
       contentTypes.length > 0 &&
-      search.findPosts(wish, { contentTypes, ...(scopes && { scopes }) }, askedPage(body));
+      search.findPosts(query, { contentTypes, ...(scopes && { scopes }) }, askedPage(body));
     return ok({
       total_count: found ? found.total : people.length,
       items: found ? postRecords(backend, found.posts, visitor) : [],

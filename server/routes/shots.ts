@@ -18,10 +18,10 @@ const PHOTO_COUNT = 4;
 const LONGEST_PHOTO = 28 * 1024 * 1024;
 const IMAGES_PER_SHOT = 3;
 
-/** Two photos of 10 MB, as they travel in JSON. */
+/** Room for two photos of 10 MB each, which are a third longer as Base64. */
 const PHOTOS = { bodyLimit: 30 * 1024 * 1024 };
 
-/** Pictures and videos for the shots of a script, and those made in one step. */
+/** Makes pictures and videos for the shots of a script, and for the pages that need only a text or photos. */
 export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   const { footage, tasks, workshop } = backend;
 
@@ -37,7 +37,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       ...size,
       count,
       params: { ...size, task_num: count },
-      // Only the page for photos of oneself says it.
+      // Only the page for photos of oneself sends this field.
       form: body.optionalText("sequential_image_generation", 20) ? "/ai-photo" : "/scene-painting",
       strength: body.optionalShare("strength"),
     };
@@ -127,7 +127,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/oss/concat-videos", async (request, reply) => {
     const { id } = backend.caller(request);
     const { video_urls, ...query } = request.query as Record<string, unknown>;
-    // A query names a single address like a plain value.
+    // A query with a single address gives it as a text, and not as a list.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
     const clips = fields.texts("video_urls", { count: 100, length: LINK });
     const output_url = await tasks.run(id, () => workshop.join(clips));
@@ -141,14 +141,14 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   });
 }
 
-/** One face comes by itself, several in a list. */
+/** Reads the addresses of faces. One comes in a field of its own, several in a list. */
 function facesIn(body: Fields): string[] {
   const several = body.texts("reference_image_urls", FACES);
   const one = body.optionalText("reference_image_url", LINK);
   return several.length === 0 && one ? [one] : several;
 }
 
-/** Photos travel as Base64 texts, some with the head of a data address. */
+/** Reads photos, which come as Base64, some with the beginning of a data URL. */
 function photosIn(body: Fields): Buffer[] {
   const one =
     body.optionalText("image_base64", LONGEST_PHOTO) ?? body.optionalText("source", LONGEST_PHOTO);

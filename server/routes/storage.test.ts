@@ -32,7 +32,7 @@ beforeAll(async () => {
   ownFolder = credentials.objectKey.split("/").slice(0, 2).join("/");
 });
 
-interface Wish {
+interface Options {
   key?: string;
   type?: string;
   query?: Record<string, string>;
@@ -41,8 +41,8 @@ interface Wish {
   payload?: Buffer;
 }
 
-async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...wish }: Wish = {}) {
-  const { query = {}, sign = signV4, forged, payload = "0123456789" } = wish;
+async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...options }: Options = {}) {
+  const { query = {}, sign = signV4, forged, payload = "0123456789" } = options;
   const { bucket } = credentials;
   const unsigned = {
     method: "PUT",
@@ -60,9 +60,9 @@ async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...wish }: 
 it.each([
   ["the newer signature", {}],
   ["the older signature", { sign: signV1 }],
-])("takes %s, also over a name full of signs", async (_, wish) => {
+])("accepts %s, also for a file name full of special characters", async (_, options) => {
   const key = `${ownFolder}/夏天 (1)+'2'*!&=.png`;
-  const { status, url } = await put({ ...wish, key });
+  const { status, url } = await put({ ...options, key });
   expect(status).toBe(200);
   const piece = await app.inject({ url, headers: { range: "bytes=-3" } });
   expect([piece.statusCode, piece.body]).toEqual([206, "789"]);
@@ -73,7 +73,7 @@ it.each([
   });
 });
 
-it.each<[string, string, Wish]>([
+it.each<[string, string, Options]>([
   ["another person's folder", "AccessDenied", { key: "uploads/somebody/a.png" }],
   ["a folder that begins alike", "AccessDenied", { key: `uploads/${SAMPLE_PEOPLE[0].id}0/a.png` }],
   ["another secret", "SignatureDoesNotMatch", { forged: { accessKeySecret: "x" } }],
@@ -81,8 +81,8 @@ it.each<[string, string, Wish]>([
   ["another token", "InvalidSecurityToken", { forged: { securityToken: "x" } }],
   ["an unknown key", "InvalidAccessKeyId", { forged: { accessKeyId: "x" } }],
   ["an unknown upload", "NoSuchUpload", { query: { uploadId: "x", partNumber: "1" } }],
-])("refuses %s: %s", async (_, code, wish) => {
-  expect((await put(wish)).code).toBe(code);
+])("refuses %s: %s", async (_, code, options) => {
+  expect((await put(options)).code).toBe(code);
 });
 
 it("takes the same file again, but no other in its place", async () => {
@@ -94,14 +94,17 @@ it("takes the same file again, but no other in its place", async () => {
   });
 });
 
-it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])("only saves %s", async (type) => {
-  const { url } = await put({ type });
-  const { headers } = await app.inject({ url });
-  expect(headers).toMatchObject({
-    "content-type": "application/octet-stream",
-    "content-disposition": "attachment",
-  });
-});
+it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])(
+  "serves %s only as a download",
+  async (type) => {
+    const { url } = await put({ type });
+    const { headers } = await app.inject({ url });
+    expect(headers).toMatchObject({
+      "content-type": "application/octet-stream",
+      "content-disposition": "attachment",
+    });
+  },
+);
 
 it(
   "gives a copy of a picture that fills the place asked for, and never enlarges it",

@@ -14,18 +14,18 @@ import { TemporaryKeys } from "../storage/TemporaryKeys";
 const REGION = "local";
 const SWEEP_EVERY_MS = 10_000;
 
-/** Whether an address, as it is kept, is that of an uploaded file. */
+/** Whether a stored address is that of an uploaded file. */
 export function isStored(address: string): boolean {
   return ownMedia(address)?.startsWith(`${ENDPOINT}/${BUCKET}/`) ?? false;
 }
 
-/** The object storage, and the keys to one's own folder in it. */
+/** The object storage, and temporary keys to people's own folders in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, storage, copies, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
   const sweeping = setInterval(() => inBackground(sweep), SWEEP_EVERY_MS);
-  // Only then is it certain that no other server works with the same data.
+  // Waits until the server listens: only then is it certain that no other server works with the same data.
   app.addHook("onListen", async () => storage.deleteUnfinished());
   app.addHook("onClose", async () => {
     clearInterval(sweeping);

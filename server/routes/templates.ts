@@ -5,7 +5,7 @@ import { Fields } from "../Fields";
 import { askedPage } from "../pageOf";
 import { postRecords } from "../posts/postRecords";
 
-/** Works that others may make after. */
+/** Posts that serve as templates for works of one's own. */
 export function templateRoutes(app: FastifyInstance, backend: Backend): void {
   const { posts } = backend;
 

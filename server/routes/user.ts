@@ -6,10 +6,10 @@ import { Fields } from "../Fields";
 import { personRecord } from "../people/personRecord";
 import { Refusal } from "../Refusal";
 
-/** Balances go out in hundredths of a point. */
+/** The API gives balances in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
 
-/** Who people are. */
+/** People's profiles with their numbers, and the caller's balance of points. */
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, posts, relations, wallet } = backend;
 

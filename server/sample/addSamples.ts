@@ -4,9 +4,8 @@ import { addSampleAvatars } from "./avatars";
 import { addSampleChats } from "./chats/addSampleChats";
 import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
-import { addSampleFollows } from "./follows";
+import { addNeighbourFollows, addSampleFollows } from "./follows";
 import { addSampleMarketScripts } from "./marketScripts/addSampleMarketScripts";
-import { addSampleFriendships } from "./friendships";
 import { addSampleNotices } from "./notices";
 import { addSampleNeighbours, addSamplePeople } from "./people";
 import {
@@ -25,7 +24,7 @@ const SAMPLES = [
   addSampleAvatars,
   addSampleEconomy,
   addSampleFollows,
-  addSampleFriendships,
+  addNeighbourFollows,
   addSampleFaces,
   addSampleMarketScripts,
   addSamplePurchases,
@@ -40,7 +39,7 @@ const SAMPLES = [
   addSampleChats,
 ];
 
-/** Gives a new world something to look at. Where there are people already, theirs stays as it is. */
+/** Fills an empty database with samples. One that has people already stays as it is. */
 export function addSamples(backend: Backend, wanted: "all" | "people"): void {
   if (backend.accounts.all().length > 0) return;
   backend.store.transaction(() => {

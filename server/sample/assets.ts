@@ -9,9 +9,9 @@ interface SampleAsset {
   readonly daysAgo: number;
   readonly prompt: string;
   readonly ratio: "1:1" | "3:4" | "9:16";
-  /** By their names in `media/pictures/`. */
+  /** The pictures' names in `media/pictures/`. */
   readonly pictures?: readonly string[];
-  /** By its name in `media/films/`. */
+  /** The video's name in `media/films/`. */
   readonly film?: string;
   readonly seconds?: number;
 }
@@ -135,7 +135,7 @@ const ASSETS: readonly SampleAsset[] = [
   },
 ];
 
-/** The first of the sample people has made all of it, the others some of it. */
+/** The first sample person has made all of these assets, and each of the others some. */
 export function addSampleAssets({ assets, clock }: Backend): void {
   for (const [index, { id: accountId }] of SAMPLE_PEOPLE.entries()) {
     const made = ASSETS.filter((_, place) => index === 0 || place % 5 === index - 1);

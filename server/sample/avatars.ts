@@ -4,7 +4,7 @@ import { Dice } from "../media/Dice";
 import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
 import { residentNamed } from "./people";
 
-/** They have set a picture of their own: a list must show it as soon as the others', however large it is. */
+/** People with a large photo of their own as an avatar, which lists must show as quickly as any other. */
 const PHOTOGRAPHED = [
   "陈屿",
   "苏小满",
@@ -16,9 +16,9 @@ const PHOTOGRAPHED = [
   "阮青禾",
 ];
 
-/** As the app crops an avatar. */
+/** The size to which the app crops an avatar. */
 const SIDE = 720;
-/** What a phone's camera adds to each pixel, and no PNG can pack. */
+/** The noise that a phone's camera adds to each pixel, which PNG can't compress. */
 const GRAIN = 44;
 const GRAIN_SIDE = 240;
 
@@ -29,7 +29,10 @@ export function addSampleAvatars({ accounts }: Backend): void {
     accounts.change(accounts.get(id)!, { avatarUrl: `${ENDPOINT}/${BUCKET}/${keyOf(id)}` });
 }
 
-/** They are too large to lie among the sample pictures, so a new world makes them as it begins. */
+/**
+ * Draws these avatars when a new database is first started, as they are too large to lie among the sample
+ * pictures.
+ */
 export async function storeSampleAvatars({ accounts, storage }: Backend): Promise<void> {
   const missing = PHOTOGRAPHED.map(residentNamed).filter(
     ({ id }) => accounts.get(id)?.avatarUrl.endsWith(keyOf(id)) && !storage.has(keyOf(id)),

@@ -11,7 +11,7 @@ interface Event {
   readonly happen: (then: Backend) => void;
 }
 
-/** How the first of them came to her points, and where they went. */
+/** How the first sample person got her points, and what she spent them on. */
 const PAYMENTS: readonly Event[] = [
   pay(41.31, 550, "充值积分"),
   pay(40.42, -20, "生成图片"),
@@ -30,7 +30,7 @@ const PAYMENTS: readonly Event[] = [
   pay(8.34, -60, "生成视频"),
 ];
 
-/** The days on which she checked in; the gaps begin new weeks. */
+/** How many days ago the first sample person checked in. A new cycle begins after each gap. */
 const CHECK_INS = [
   42, 41, 40, 39, 38, 37, 36, 34, 33, 32, 31, 28, 27, 26, 25, 24, 23, 22, 19, 18, 17, 14, 13, 12,
   11, 10, 7, 6, 5, 2, 1,
@@ -106,7 +106,7 @@ const EVENTS: readonly Event[] = [
   })),
 ];
 
-/** Lets the sample people have lived a while already. */
+/** Gives the sample people a history of payments, check-ins and tasks. */
 export function addSampleEconomy({ store, clock }: Backend): void {
   for (const { daysAgo, happen } of EVENTS.toSorted((a, b) => b.daysAgo - a.daysAgo))
     happen(new Backend(store, () => clock() - daysAgo * DAY_MS));

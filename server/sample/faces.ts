@@ -5,14 +5,14 @@ import { residentNamed } from "./people";
 const APART_MS = 41 * 60 * 60_000;
 
 type SampleFace = Pick<Face, "name" | "description" | "profession" | "tags" | "price"> & {
-  /** By their name. */
+  /** The owner's name. */
   owner: string;
-  /** Portraits are `cast-NAME-1` and so on in `media/pictures/`. */
+  /** `name` and `count` stand for the portraits `cast-name-1`, `cast-name-2` and so on in `media/pictures/`. */
   pictures: [name: string, count: number];
   isPublic?: boolean;
 };
 
-/** The newest last. */
+/** The sample faces, the newest last. */
 const FACES: SampleFace[] = [
   {
     owner: "江南的阿远",

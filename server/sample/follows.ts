@@ -1,5 +1,9 @@
 import type { Backend } from "../Backend";
-import { SAMPLE_PEOPLE } from "./people";
+import { Dice } from "../media/Dice";
+import { NEIGHBOURS } from "./neighbours";
+import { residentNamed, SAMPLE_PEOPLE } from "./people";
+
+const DAY_MS = 24 * 60 * 60_000;
 
 const [lin, chen, su, zhou, yuan, xu] = SAMPLE_PEOPLE;
 
@@ -14,7 +18,7 @@ const FOLLOWS = [
   [su, lin],
 ] as const;
 
-/** What some call others, for themselves only. */
+/** The names that people give others, which only they themselves see. */
 const REMARKS = [
   [lin, yuan, "阿远老师"],
   [lin, chen, "分镜师陈屿"],
@@ -30,4 +34,23 @@ export function addSampleFollows({ news, relations }: Backend): void {
     news.follow(true, fan, followed.id);
   }
   for (const [reader, person, name] of REMARKS) relations.setRemark(reader.id, person.id, name);
+}
+
+/** Makes the neighbours follow each other, and more often the sample people, whom everybody knows. */
+export function addNeighbourFollows({ clock, news, relations }: Backend): void {
+  const names = [...SAMPLE_PEOPLE, ...NEIGHBOURS].map(({ name }) => name);
+  for (const { name } of NEIGHBOURS) {
+    const dice = new Dice(name);
+    for (const [rank, other] of names.entries())
+      if (other !== name && dice.chance(rank < SAMPLE_PEOPLE.length ? 0.6 : 0.2)) {
+        const [fan, followed] = [residentNamed(name), residentNamed(other)];
+        relations.follow(fan.id, followed.id);
+        news.follow(true, fan, followed.id, clock() - dice.between(3, 40) * DAY_MS);
+      }
+  }
+  for (const { id } of SAMPLE_PEOPLE) {
+    const dice = new Dice(id);
+    for (const { name } of NEIGHBOURS)
+      if (dice.chance(0.3)) relations.follow(id, residentNamed(name).id);
+  }
 }

@@ -1,4 +1,7 @@
-/** Those who make the place lively. Nobody needs to sign in as them, but the sample password would do. */
+/**
+ * Further people, whose posts and comments fill the app. They have the sample password too, but nobody needs
+ * to sign in as them.
+ */
 export const NEIGHBOURS = [
   { name: "阿禾", city: "杭州", face: "face-09", background: "tulips", bio: "种花、养猫、迟到。" },
   {

@@ -5,7 +5,7 @@ import { NEIGHBOURS } from "./neighbours";
 import { residentNamed, SAMPLE_PEOPLE } from "./people";
 
 const HOUR_MS = 60 * 60_000;
-/** What is older, the sample people have read. */
+/** The sample people have read all notices that are older than this. */
 const READ_AFTER_HOURS = 24;
 
 type House = Pick<Notice, "kind" | "title" | "content" | "linkUrl" | "linkName" | "imageUrl"> & {
@@ -37,7 +37,7 @@ const FOR_EVERYONE: readonly House[] = [
   },
 ];
 
-/** What people send in for it carries its tag. */
+/** The campaign's notice. Its link names the tag that posts for the campaign bear. */
 const springDramaWeek = (tagId: number): House => ({
   kind: "activity",
   title: "春日短剧周",
@@ -48,7 +48,7 @@ const springDramaWeek = (tagId: number): House => ({
   hoursAgo: 20,
 });
 
-/** For those who have been here for a while. */
+/** Notices for the sample people, who have been here for a while. */
 const FOR_RESIDENTS: readonly House[] = [
   {
     kind: "system",
@@ -88,7 +88,7 @@ export function addSampleNotices(backend: Backend): void {
   }
 }
 
-/** Lets neighbours like what somebody said of late. */
+/** Makes neighbours like what somebody has commented lately. */
 function likeComments({ clock, comments, news }: Backend, authorId: string): void {
   const dice = new Dice(authorId);
   for (const comment of comments.writtenBy(authorId, { page: 1, size: 8 }).comments) {

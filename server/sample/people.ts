@@ -12,9 +12,9 @@ export interface Resident {
   readonly name: string;
   readonly bio: string;
   readonly city: string;
-  /** Their picture, by its name in `media/pictures/`. */
+  /** The name of the person's avatar in `media/pictures/`. */
   readonly face: string;
-  /** What lies behind their name on their page, named likewise. */
+  /** The name of the background picture of the person's page, in the same folder. */
   readonly background: string;
 }
 

@@ -5,7 +5,10 @@ import { residentNamed } from "./people";
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Who bought what, by its title or name, so many days ago. The face market begins with what sold best. */
+/**
+ * Who bought which scripts and faces, by their names, so many days ago. The face market begins with what sold
+ * best.
+ */
 const PURCHASES: readonly [daysAgo: number, buyer: string, ...wares: string[]][] = [
   [44, "阿禾", "合租守则第七条", "长安茶楼"],
   [41, "何以秋", "长安茶楼", "匿名快递"],
@@ -34,7 +37,7 @@ const PURCHASES: readonly [daysAgo: number, buyer: string, ...wares: string[]][]
   [1, "阿川骑行记", "沈云舟", "星野"],
 ];
 
-/** Paid as people pay, so that orders and the sellers' points tell the same. */
+/** Buys the wares by real orders, so that orders and the sellers' points agree. */
 export function addSamplePurchases({ store, clock }: Backend): void {
   const wares = new Map<string, Face | MarketScript>([
     ...store

@@ -65,7 +65,6 @@ const VIDEOS = [
   },
 ];
 
-/** Posts whose makers let others make the same. */
 export function addSampleTemplates({ posts, clock }: Backend): void {
   const looks = [
     ...IMAGES.map(({ title, look, prompt }) => ({

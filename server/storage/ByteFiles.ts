@@ -24,7 +24,7 @@ const ARRIVING = ".arriving";
 export class ByteFiles {
   constructor(private readonly folder: string) {}
 
-  /** Puts what arrives in the place of `key` once all of it is there, unless `check` throws. */
+  /** Stores bytes under `key`, but only once all have arrived, and unless `check` throws. */
   async receive(
     key: string,
     sources: Iterable<Readable>,
@@ -37,7 +37,7 @@ export class ByteFiles {
       const size = await pour(sources, hash, arriving);
       const received = { size, md5: hash.digest("hex").toUpperCase() };
       check(received);
-      // At once: what was checked still holds when the caller notes the new bytes.
+      // Renames the file without an `await`, so that what was checked still holds when the caller records it.
       renameSync(arriving, this.pathOf(key));
       return received;
     } catch (error) {
@@ -46,7 +46,7 @@ export class ByteFiles {
     }
   }
 
-  /** From the first to the last byte, both included. */
+  /** Reads a file, or only its bytes from `start` to `end`, both included. */
   read(key: string, range?: { start: number; end: number }): Readable {
     return createReadStream(this.pathOf(key), range);
   }
@@ -55,7 +55,10 @@ export class ByteFiles {
     await rm(this.pathOf(key), { force: true });
   }
 
-  /** What was still arriving when the server was killed. At once, so that it takes nothing that arrives now. */
+  /**
+   * Deletes files that were still arriving when the server was killed. Never awaits, so that no file that
+   * arrives now is among them.
+   */
   deleteUnfinished(): void {
     if (!existsSync(this.folder)) return;
     const unfinished = readdirSync(this.folder).filter((name) => name.endsWith(ARRIVING));

@@ -13,7 +13,7 @@ const canvas = createCanvas(720, 720);
 canvas.getContext("2d").fillRect(200, 200, 320, 320);
 const picture = canvas.toBuffer("image/png");
 
-it("leaves clear what is clear, and ends with the picture itself", async () => {
+it("keeps transparent parts transparent, and gives no copy of a hidden picture", async () => {
   await storage.add("face.png", "image/png", picture);
   const copy = await loadImage((await copies.of("face.png", PLACE))!);
   const context = createCanvas(160, 160).getContext("2d");
@@ -25,7 +25,7 @@ it("leaves clear what is clear, and ends with the picture itself", async () => {
   await expect(copies.of("face.png", PLACE)).rejects.toMatchObject({ status: 404 });
 });
 
-it("makes none of a picture that moves, which would stand still", async () => {
+it("makes no copy of an animated picture, which would stand still", async () => {
   const start = picture.indexOf("IDAT") - 4;
   const frames = Buffer.from("000000086163544c0000000200000000f38d9370", "hex");
   const moving = Buffer.concat([picture.subarray(0, start), frames, picture.subarray(start)]);
@@ -40,7 +40,7 @@ it("makes none of a picture that moves, which would stand still", async () => {
   expect(await copies.of("moving.webp", PLACE)).toBeUndefined();
 });
 
-it("makes none that would be too long for a WebP", async () => {
+it("makes no copy that would be too long for a WebP", async () => {
   await storage.add("endless.png", "image/png", createCanvas(200, 21_000).toBuffer("image/png"));
   expect(await copies.of("endless.png", PLACE)).toBeUndefined();
 });

@@ -5,11 +5,11 @@ import type { Size } from "../media/svg";
 import { Studio } from "../aiStandIn/painter/Studio";
 import type { ObjectStorage } from "./ObjectStorage";
 
-/** Others can't be drawn here, or move. */
+/** The types that can be scaled down. Others can't be drawn here, or are animated. */
 const DRAWABLE = /^image\/(jpeg|png|webp)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 const MOST_COPIES = 10_000;
-/** Sizes in between would only be more copies of the same picture. */
+/** Sizes are rounded up to such steps, as each size in between would be one more copy to keep. */
 const STEP_PIXELS = 160;
 
 const stepAbove = (length: number) => Math.ceil(length / STEP_PIXELS) * STEP_PIXELS;
@@ -17,21 +17,21 @@ const stepAbove = (length: number) => Math.ceil(length / STEP_PIXELS) * STEP_PIX
 type Copy = Uint8Array | undefined;
 
 /**
- * Pictures in the sizes that are asked for. Anybody may ask, for any size: so they are drawn one after the
- * other, and only those that were asked for last are kept, in memory.
+ * Scales pictures down to the requested sizes. Anybody may request any size, so copies are drawn one after
+ * the other, and only those requested last are kept, in memory.
  */
 export class NarrowCopies {
-  /** Of its own, so that no copy waits for a film. */
+  /** A studio of its own, so that no copy waits for a video to be made. */
   private readonly studio = new Studio();
   private readonly turns = new PQueue({ concurrency: 1 });
   private readonly underWay = new Map<string, Promise<Copy>>();
-  /** The one asked for last comes last. */
+  /** The copies in memory, with the last requested one at the end. */
   private readonly kept = new Map<string, Copy>();
   private keptBytes = 0;
 
   constructor(private readonly storage: ObjectStorage) {}
 
-  /** Large enough to fill such a place. None if the picture itself isn't larger. */
+  /** A copy that is large enough to fill the place. `undefined` if the picture itself is to be sent. */
   async of(key: string, place: Size): Promise<Copy> {
     const { type, etag } = this.storage.get(key);
     if (!DRAWABLE.test(type)) return undefined;

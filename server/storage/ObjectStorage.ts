@@ -7,18 +7,20 @@ import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import { ByteFiles } from "./ByteFiles";
 
-/** Where objects are found. */
+/** The address of an object is made of the endpoint, the bucket and its key. */
 export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
 
 export const UPLOADS = "uploads/";
-/** Pictures of faces lie here. They have addresses of their own, by which it is known who may use them. */
+/**
+ * The folder of face pictures. The app gets them by other addresses, by which the server knows who may use
+ * them.
+ */
 export const FACES = "faces/";
 
-/** Where a person's uploads lie. */
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 
-/** Whether somebody uploaded what lies at this address. */
+/** Whether this is the address of something that a person has uploaded. */
 export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
 
 export interface StoredObject {
@@ -26,11 +28,13 @@ export interface StoredObject {
   readonly type: string;
   readonly size: number;
   readonly etag: string;
-  /** The bytes were deleted. Their key is remembered, so that no others come under an address that people know. */
+  /**
+   * Whether the bytes were deleted. The key stays known, so that nothing else appears at an address that
+   * people know.
+   */
   readonly isGone?: boolean;
 }
 
-/** An object that arrives in parts. */
 interface PartUpload {
   readonly id: string;
   readonly key: string;
@@ -53,14 +57,14 @@ interface HiddenObject {
   readonly at: number;
 }
 
-/** A phone that was switched off may still name it, in a post that its owner publishes anew. */
+/** How long hidden files are kept: a phone that was switched off may still publish a post that shows them. */
 const HIDDEN_KEPT_MS = 30 * 24 * 60 * 60_000;
 const SMALLEST_PART_BYTES = 102_400;
 const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
 const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUpload");
 
-/** Objects by their keys, whole or in parts. Their bytes lie in files, what is known of them in the store. */
+/** Stores objects by their keys, whole or in parts. Their bytes lie in files, and all else in the database. */
 export class ObjectStorage {
   private readonly objects: Collection<StoredObject>;
   private readonly hidden: Collection<HiddenObject>;
@@ -91,18 +95,21 @@ export class ObjectStorage {
     return object;
   }
 
-  /** Pictures that were made here have one beside them. */
+  /** The key of the small copy that lies beside a picture made by AI. */
   smallCopyOf(key: string): string | undefined {
     const small = key.replace(/\.jpg$/, "-small.jpg");
     return small !== key && this.objects.get(small) ? small : undefined;
   }
 
-  /** From the first to the last byte, both included. */
+  /** Reads an object, or only its bytes from `start` to `end`, both included. */
   read(key: string, range?: { start: number; end: number }): Readable {
     return this.files.read(key, range);
   }
 
-  /** Others may have seen and checked what is there already: it can come again, but not change. */
+  /**
+   * Stores an upload. The same bytes may come again, but not others, as people may have seen and checked the
+   * first.
+   */
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
     const { size, md5 } = await this.files.receive(key, [bytes], (received) =>
       this.refuseOther(key, received.md5),
@@ -110,14 +117,14 @@ export class ObjectStorage {
     return this.keep({ id: key, type, size, etag: md5 });
   }
 
-  /** Keeps what the server itself has made, and gives its address. */
+  /** Stores something that the server itself has made, and gives its address. */
   async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
     const { size, md5 } = await this.files.receive(key, [Readable.from([Buffer.from(bytes)])]);
     this.keep({ id: key, type, size, etag: md5 });
     return `${ENDPOINT}/${BUCKET}/${key}`;
   }
 
-  /** The keys of those addresses that are uploads of this person's, whether they are still there or not. */
+  /** The keys of those addresses that are this person's uploads, whether these still exist or not. */
   uploadsAmong(accountId: string, urls: readonly string[]): string[] {
     const place = `${ENDPOINT}/${BUCKET}/`;
     return urls
@@ -130,7 +137,7 @@ export class ObjectStorage {
     return object !== undefined && !object.isGone && !this.hidden.get(key);
   }
 
-  /** Nobody gets it any more, and a month later it is deleted, unless it is shown again. */
+  /** Hides an object from everybody. It is deleted a month later, unless it is shown again. */
   hide(key: string): void {
     this.hidden.put({ id: key, at: this.clock() });
   }
@@ -146,7 +153,7 @@ export class ObjectStorage {
     this.hidden.deleteBelow("at", oldest);
   }
 
-  /** With the parts of it that an upload has left when it broke off. */
+  /** Deletes an object, and the parts of it that a broken-off upload has left. */
   async delete(key: string): Promise<void> {
     const object = this.objects.get(key);
     if (object) this.keep({ ...object, isGone: true });
@@ -154,12 +161,12 @@ export class ObjectStorage {
     await Promise.all([this.files.delete(key), ...begun.map((upload) => this.forget(upload))]);
   }
 
-  /** For a server that starts. */
+  /** Deletes what was still arriving when the server was last stopped. Only called when it starts. */
   deleteUnfinished(): void {
     this.files.deleteUnfinished();
   }
 
-  /** Of a world in memory, nothing stays. */
+  /** Deletes all files if the database was only in memory. */
   async close(): Promise<void> {
     if (this.store.db.memory) await rm(this.folder, { recursive: true, force: true });
   }
@@ -178,7 +185,7 @@ export class ObjectStorage {
     this.upload(key, uploadId);
     const id = `${uploadId}/${number}`;
     const { size, md5 } = await this.files.receive(id, [bytes], () => {
-      // Its bytes took their time, and the parts may be being joined by now, or gone.
+      // Looks again, as the parts may have been joined or deleted while these bytes arrived.
       if (this.completions.has(uploadId)) throw noSuchUpload();
       this.upload(key, uploadId);
     });
@@ -192,7 +199,7 @@ export class ObjectStorage {
     return this.parts.where("uploadId", uploadId).toSorted((a, b) => a.number - b.number);
   }
 
-  /** Makes the object from its parts. Asked again meanwhile, it gives the same answer. */
+  /** Makes the object from its parts. A repeated call during that time gives the same answer. */
   complete(key: string, uploadId: string, named: readonly NamedPart[]): Promise<StoredObject> {
     const running = this.completions.get(uploadId);
     if (running) return running;

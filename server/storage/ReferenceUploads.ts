@@ -2,18 +2,18 @@ import type { Collection, Store } from "../store";
 import type { ObjectStorage } from "./ObjectStorage";
 
 interface ReferenceUpload {
-  /** Its key in the storage. */
+  /** The file's key in the storage. */
   readonly id: string;
   readonly expiresAt: number;
-  /** A run works with it. */
+  /** Whether a task uses the file. */
   readonly isTaken?: boolean;
 }
 
 const KEPT_MS = 24 * 60 * 60_000;
 
 /**
- * What people upload only for the AI to work with. They were promised that it doesn't stay. Their other
- * uploads, such as an avatar, are never touched here, also when a run refers to them.
+ * Files that people upload only for the AI to work with. The app promises that these don't stay. Other
+ * uploads, such as an avatar, are never deleted here, even if a task refers to them.
  */
 export class ReferenceUploads {
   private readonly uploads: Collection<ReferenceUpload>;
@@ -26,23 +26,26 @@ export class ReferenceUploads {
     this.uploads = store.collection("reference_uploads");
   }
 
-  /** Whatever comes to lie under this key is a reference. */
+  /** Notes that the file to be uploaded under this key is a reference. */
   expect(key: string): void {
     this.uploads.put({ id: key, expiresAt: this.clock() + KEPT_MS });
   }
 
-  /** For a run that begins: nothing but its end takes them away. */
+  /** Keeps the references of a task that begins for another day, so that they last until it ends. */
   take(accountId: string, urls: readonly string[]): void {
     for (const { id } of this.among(accountId, urls))
       this.uploads.put({ id, expiresAt: this.clock() + KEPT_MS, isTaken: true });
   }
 
-  /** For a run that has ended. */
+  /** Deletes the references of a task that has ended. */
   async forget(accountId: string, urls: readonly string[]): Promise<void> {
     await Promise.all(this.among(accountId, urls).map(({ id }) => this.storage.delete(id)));
   }
 
-  /** For one that has left its form. The person may not know that a run has begun with it. */
+  /**
+   * Deletes a reference that the person has removed from the form, unless a task uses it: the person may not
+   * know that a task has begun.
+   */
   async discard(accountId: string, url: string): Promise<void> {
     const [upload] = this.among(accountId, [url]);
     if (upload && !upload.isTaken) await this.storage.delete(upload.id);

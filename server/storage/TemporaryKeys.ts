@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import type { Session, Sessions } from "../people/Sessions";
 
-/** Opens one person's folder for a while, and no longer than the login lasts. */
+/** A key to one person's folder. It is valid for a while, and no longer than the login lasts. */
 export interface TemporaryKey {
   readonly id: string;
   readonly secret: string;
@@ -15,7 +15,7 @@ const VALID_MS = 60 * 60_000;
 /** An expired key is known for a while longer, so that its holder learns why it no longer works. */
 const REMEMBERED_MS = 24 * VALID_MS;
 
-/** In memory only: after a restart the app asks for new ones. */
+/** The keys are in memory only: after a restart of the server, the app asks for new ones. */
 export class TemporaryKeys {
   private readonly keys = new Map<string, TemporaryKey>();
 

@@ -24,19 +24,19 @@ const LARGEST_BODY_BYTES = 64 * 1024 * 1024;
 const LARGEST_LIST_BYTES = 1024 * 1024;
 const MOST_PARTS = 10_000;
 const LONGEST_KEY = 1023;
-/** The shorter side of the small copies that lie beside pictures which were made here. */
+/** The shorter side of the small copies that lie beside pictures made by AI. */
 const SMALL_SIDE = 480;
 const A_MONTH = "public, max-age=2592000";
-/** What a browser may show. Everything else, such as SVG with its scripts, it only saves. */
+/** The types that a browser may show. All others, such as SVG with its scripts, it only downloads. */
 const MEDIA_TYPE = /^(image\/(jpeg|png|webp|heic|gif|bmp)|(video|audio)\/[\w.+-]+)$/;
 
-/** Everyone writes in their own folder. Whoever knows an object's address can read it. */
+/** People can write only in their own folders. Anybody who knows an object's address can read it. */
 export async function objectRoutes(app: FastifyInstance, options: Options): Promise<void> {
   const { bucket, storage, copies, keys, clock } = options;
   const path = "/:bucket/*";
   const uncompressed = { compress: false } as const;
 
-  // Bodies are streams, whatever their type.
+  // Takes every body as a stream, whatever its type.
   app.removeAllContentTypeParsers();
   app.addContentTypeParser("*", (_request, bytes, done) => done(null, bytes));
   app.setErrorHandler(replyWithStorageError);
@@ -115,7 +115,7 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     return key;
   }
 
-  /** The key, if whoever signed the request may write there. */
+  /** The key of the object. Refuses the request unless its signature allows writing there. */
   function ownKeyIn(request: ObjectRequest): string {
     const { method, headers } = request;
     const key = keyIn(request);
@@ -159,8 +159,8 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
 }
 
 /**
- * Any picture that somebody uploads may be one of a chat. The app keeps pictures itself, and forgets them at a
- * logout; it can't make the browser do so.
+ * Keeps uploaded pictures out of the browser's cache, as any of them may belong to a chat. The app has a
+ * cache of its own for pictures, which it can delete at a logout.
  */
 function cachingOf({ id, type }: StoredObject): string {
   return id.startsWith(UPLOADS) && type.startsWith("image/") ? "no-store" : A_MONTH;
@@ -191,7 +191,7 @@ function typeOf({ headers }: FastifyRequest): string {
   return headers["content-type"]?.toLowerCase() ?? "";
 }
 
-/** The length must be known in advance: then the connection itself makes sure that nothing is missing. */
+/** Requires the length in advance: then the connection itself makes sure that nothing is missing. */
 function bodyOf({ headers, raw }: FastifyRequest, largest: number): Readable {
   const length = Number(headers["content-length"]);
   if (!Number.isInteger(length)) throw new Refusal(411, "缺少长度", "MissingContentLength");

@@ -3,7 +3,10 @@ import type { Size } from "../media/svg";
 
 const WISH = /^image\/resize,(?:m_mfit,)?w_(\d{1,4})(?:,h_(\d{1,4}))?$/;
 
-/** What a picture is asked to fill, as storage services let one ask; none for the picture as it is. */
+/**
+ * The size of the place that a requested picture is to fill, which the query gives as storage services expect
+ * it. `undefined` if the original picture is wanted.
+ */
 export function wishedPlace({ raw }: FastifyRequest): Size | undefined {
   const query = new URLSearchParams(raw.url?.split("?")[1]);
   const wish = WISH.exec(query.get("x-oss-process") ?? "") ?? [];

@@ -8,7 +8,7 @@ interface Elements {
   readonly [name: string]: Content;
 }
 
-/** Writes elements named as the object's keys. A list repeats its element. */
+/** Writes an element for each key of the object. A list repeats its element. */
 export function xml(elements: Elements): string {
   return `<?xml version="1.0" encoding="UTF-8"?>\n${inner(elements)}`;
 }
@@ -36,7 +36,7 @@ export function replyWithStorageError(
   { socket }: FastifyRequest,
   reply: FastifyReply,
 ) {
-  // Uploads that break off are everyday life, and nobody is left to answer.
+  // An upload that breaks off is no error of the server, and nobody is left to hear the answer.
   const cause = socket.destroyed ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
   const { status, message, code = "InvalidRequest", details } = refusalFrom(cause);
   const Error = { Code: code, Message: message, ...(details as Elements) };

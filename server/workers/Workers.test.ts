@@ -22,7 +22,7 @@ const isAlive = (pid: number) => {
   }
 };
 
-it("keeps a worker for the next job, whatever the signals, and gives none to one that goes home", async () => {
+it("keeps a worker for the next job in spite of signals, and gives no job to one that is ending", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   workers = new Workers(jobs, LONG_MS);
   const first = await workers.work("tell", undefined);
@@ -35,7 +35,7 @@ it("keeps a worker for the next job, whatever the signals, and gives none to one
   expect(isAlive(first)).toBe(false);
 });
 
-it("sends a worker home after many jobs, before what it draws with gives out", async () => {
+it("ends a worker after many jobs, before its drawing library fails", async () => {
   workers = new Workers(jobs, LONG_MS);
   const pids = new Set<number>();
   for (let job = 0; job < 40; job++) pids.add(await workers.work("tell", undefined));
@@ -50,7 +50,7 @@ it("tells why a job wasn't done, and goes on with the next", async () => {
   expect(await workers.work("tell", undefined)).toBeGreaterThan(0);
 });
 
-it("breaks off what takes too long", async () => {
+it("breaks off a job that takes too long", async () => {
   workers = new Workers(jobs, 500);
   await expect(workers.work("hang", undefined)).rejects.toThrow("没能按时完成");
 });
@@ -65,6 +65,6 @@ it("ends with the server, also in the middle of a job that never ends", async ()
   const server = spawn(process.execPath, options, { stdio: ["ignore", "pipe", "inherit"] });
   await once(server.stdout, "data");
   server.kill("SIGKILL");
-  // The worker writes there too.
+  // The worker shares the server's output, which closes only when both have ended.
   await once(server.stdout, "close");
 });

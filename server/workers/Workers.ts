@@ -15,14 +15,17 @@ type Answer =
 const WORKER = fileURLToPath(new URL("./worker.js", import.meta.url));
 const MOST_WORKERS = 4;
 const GB = 1e9;
-/** A worker holds a good deal of memory, and the next one needs a moment to begin. */
+/** How long a worker waits for its next job. It holds much memory, but a new one takes a moment to start. */
 const IDLE_MS = 30_000;
-/** What draws and films loses a little memory each time, and fails for good after a hundred jobs. */
+/**
+ * A worker ends after this many jobs. Its drawing library loses memory with each, and fails after about a
+ * hundred.
+ */
 const MOST_JOBS = 25;
 
 /**
- * Do jobs in processes of their own, each one at a time: the server goes on answering, and all memory is free
- * again when they end.
+ * Runs jobs in child processes, each of which does one at a time. The server goes on answering meanwhile, and
+ * all memory is free again when a process ends.
  */
 export class Workers<Table extends Jobs> {
   private readonly turns = new PQueue({ concurrency: mostWorkers() });
@@ -32,9 +35,9 @@ export class Workers<Table extends Jobs> {
   private isClosed = false;
 
   constructor(
-    /** The file whose `JOBS` they do. */
+    /** The file that exports the jobs' functions as `JOBS`. */
     private readonly jobs: URL,
-    /** What takes longer is broken off. */
+    /** A job that takes longer is broken off. */
     private readonly longestMs: number,
   ) {}
 
@@ -68,7 +71,7 @@ export class Workers<Table extends Jobs> {
     const done = (this.done.get(worker) ?? 0) + 1;
     this.done.set(worker, done);
     const goHome = () => {
-      // At once, so that nobody gives it a job while it ends.
+      // Removes the worker at once, so that it gets no job while it ends.
       this.idle.delete(worker);
       worker.kill("SIGKILL");
     };
@@ -79,7 +82,8 @@ export class Workers<Table extends Jobs> {
   }
 
   private hire(): ChildProcess {
-    // When the server restarts with its files, Node would have its workers report theirs to it.
+    // Leaves out a variable that Node sets in watch mode. With it, a worker would send the names of its own
+    // files to the server, which would take them for the answer to a job.
     const { WATCH_REPORT_DEPENDENCIES: _, ...env } = process.env;
     const worker = fork(WORKER, [this.jobs.href], {
       execArgv: ["--expose-gc"],
@@ -119,7 +123,7 @@ async function ask(worker: ChildProcess, message: object, longestMs: number): Pr
   }
 }
 
-/** Each may take up a processor, and a GB of memory. */
+/** As many workers as fit, as each may take up a processor and a GB of memory. */
 function mostWorkers(): number {
   const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity);
   const most = Math.min(MOST_WORKERS, availableParallelism() - 1, Math.floor(memory / GB) - 1);

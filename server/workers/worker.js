@@ -1,11 +1,14 @@
-/** What each process of `Workers` runs: one job after the other, of those in the file that it is given. */
+/**
+ * The program of each process in `Workers`. It does one job after the other, with the functions in the file
+ * that it is given.
+ */
 
 import { Worker } from "node:worker_threads";
 
-// A signal often reaches the whole group, and the server ends its workers itself.
+// Ignores signals, as they often reach the whole process group. The server ends its workers itself.
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => {});
 
-// Without the server, nobody waits for them. In the middle of a job only another thread finds out.
+// Ends when the server has gone. In the middle of a job, only another thread can notice that.
 process.on("disconnect", () => process.exit());
 const leaveWithServer = `setInterval(() => {
   if (process.ppid !== ${process.ppid}) process.kill(process.pid, "SIGKILL");
@@ -20,9 +23,9 @@ process.on("message", async ({ name, job }) => {
   try {
     process.send({ result: await JOBS[name](job) });
   } catch (error) {
-    // On its way, an error keeps only its text and its stack.
+    // Sends the error's other fields separately, as an error keeps only its text and stack on its way.
     process.send({ error, details: { ...error } });
   }
-  // Node doesn't count the memory of pictures, and would let it pile up.
+  // Collects garbage after each job, as Node doesn't count the memory of pictures and would let it pile up.
   gc();
 });

@@ -1,10 +1,11 @@
 /**
- * What the app gives its web pages: `NimboNative.postMessage` takes a message as JSON, and replies come to
- * `NimboBridge._handleNativeCallback`, which a page defines itself. A module, to be loaded before the page's own.
+ * The interface by which a web page talks to the app that shows it. `NimboNative.postMessage` takes a message
+ * as JSON, and replies come to `NimboBridge._handleNativeCallback`, which a page defines itself. A page loads
+ * this module before its own.
  */
 const CALLBACK = "_handleNativeCallback";
 
-/** Shows this page in a frame; a page in a tab of its own has no app. */
+/** The app, which shows this page in a frame. In a tab of its own, a page has no app around it. */
 const app = window.parent;
 
 function tell(method, params) {
@@ -20,7 +21,10 @@ function tellTitle() {
   if (document.title) tell("bridge.titleChange", { title: document.title, url: location.href });
 }
 
-/** Pages of other hosts can't speak to the app, so it shows them itself, but for what a form leads to. */
+/**
+ * Has the app open links to other hosts, as it can't hear pages from there in this frame. The target of a
+ * form stays in the frame.
+ */
 function leaveToApp(event) {
   const { destination, formData, navigationType } = event;
   if (!destination.sameDocument) tell("bridge.part");
@@ -47,7 +51,7 @@ if (app !== window) {
   window.navigation?.addEventListener("navigate", leaveToApp);
   const changes = { childList: true, characterData: true, subtree: true };
   new MutationObserver(tellTitle).observe(document.head, changes);
-  // A page that the browser kept comes back as it was, without running anew.
+  // A page from the browser's back-forward cache comes back without running its scripts again.
   addEventListener("pageshow", ({ persisted }) => {
     if (!persisted) return;
     tellAddress();

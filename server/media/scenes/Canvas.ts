@@ -1,12 +1,12 @@
 import type { Dice } from "../Dice";
 import { circle, type Point, type Size, times } from "../svg";
 
-/** What a scene is drawn on, and the chance that makes it one of its kind. */
+/** The size of a drawing, and the dice that make it differ from others of the same scene. */
 export interface Canvas extends Size {
   readonly dice: Dice;
 }
 
-/** Defines light that fades outwards; circles take it as their fill. */
+/** Defines a gradient of light that fades outwards, to fill circles with. */
 export function halo(id: string, colour: string): string {
   return (
     `<radialGradient id="${id}"><stop stop-color="${colour}" stop-opacity=".9"/>` +
@@ -22,7 +22,7 @@ export function stars({ dice, width, height }: Canvas, colour: string, count = 6
   });
 }
 
-/** Points from edge to edge around a level, for `ground`. */
+/** The points of a rolling line from edge to edge, for `ground`. */
 export function rollingLine(dice: Dice, width: number, level: number, swing: number): Point[] {
   const steps = Math.max(5, Math.round(width / 90));
   return Array.from({ length: steps + 3 }, (_, index) => [

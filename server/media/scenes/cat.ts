@@ -30,7 +30,7 @@ export function drawCat(canvas: Canvas): string {
   );
 }
 
-/** Seen from behind, sitting; its middle of the back paws at 0, 0. */
+/** A sitting cat, seen from behind. The point 0, 0 lies between its hind paws. */
 const CAT =
   '<path d="M-34 0C-46 -34 -34 -66 -20 -84C-30 -92 -32 -108 -27 -128L-12 -116Q0 -121 12 -116L27 -128C32 -108 30 -92 20 -84C34 -66 46 -34 34 0Z"/>' +
   '<path d="M26 -4C58 2 74 -14 66 -34C62 -46 50 -42 53 -33C58 -20 46 -12 28 -16Z"/>';

@@ -3,9 +3,9 @@ import { box, circle, gradient, ground, mix, n, times, type Point, type Size } f
 import { type Canvas, halo, rollingLine, stars } from "./Canvas";
 
 interface Palette {
-  /** From the top down to the horizon. */
+  /** The colours of the sky, from the top down to the horizon. */
   sky: readonly [string, string, string];
-  /** The land, far away and close by. */
+  /** The colours of the land, far away and close by. */
   far: string;
   near: string;
   light: string;
@@ -29,7 +29,7 @@ interface Landscape extends Canvas {
   readonly palette: Palette;
 }
 
-/** A calm landscape; the viewer's eye finds land below and a light above. */
+/** Draws a landscape under a sky, in the colours of one of the palettes. */
 const landscape =
   (draw: (canvas: Landscape) => string, palettes: readonly Palette[]) =>
   (canvas: Canvas): string => {

@@ -3,8 +3,8 @@ export interface SampleChat {
   /** How many of the last messages nobody has read yet. */
   readonly unread?: number;
   /**
-   * What they wrote, as a play: paragraphs begin with how many days ago they ended, and speakers go
-   * by the first character of their names. A picture is the name of a cover in brackets.
+   * The messages, written as a play. A paragraph begins with how many days ago it ended. Speakers go by the
+   * first character of their names. A picture is the name of a cover in brackets.
    */
   readonly talk: string;
 }

@@ -1,6 +1,6 @@
 import type { SampleChat } from "./SampleChat";
 
-/** How a short drama came about: the one chat that is long. */
+/** The one long chat, in which a short drama comes about. */
 export const LAST_BUS: SampleChat = {
   between: ["林晚晴", "陈屿"],
   unread: 2,

@@ -1,13 +1,13 @@
 export interface SampleScript {
-  /** By their name. */
+  /** The author's name. */
   readonly author: string;
   readonly title: string;
-  /** By its name in `media/pictures/`. */
+  /** The cover's name in `media/pictures/`. */
   readonly cover: string;
   readonly genre: string;
   readonly description: string;
   readonly tags: readonly string[];
-  /** In yuan. */
+  /** The price in yuan. */
   readonly price: number;
   readonly rating: readonly [score: number, votes: number];
   readonly cast: Readonly<Record<string, readonly [role: string, description: string]>>;

@@ -1,6 +1,6 @@
 interface Line {
   readonly speaker: string;
-  /** How it is said, or what the speaker does meanwhile. */
+  /** How the line is said, or what the speaker does meanwhile. */
   readonly action: string;
   readonly words: string;
 }

@@ -1,28 +1,54 @@
-/** A post as we write it down; `addSamplePosts` turns it into a real one. */
+/** A sample post as it is written down here. `addSamplePosts` makes a real one of it. */
 export interface SamplePost {
   /** The author's name. */
   readonly by: string;
   readonly title: string;
   readonly text?: string;
-  /** A video by its name in `media/films/`. */
+  /** The name of the video in `media/films/`. */
   readonly film?: string;
-  /** What stands for the film in lists, in `media/covers/`, where its own beginning wouldn't do. */
+  /** The name of a picture in `media/covers/`, for lists in which the film's first frame wouldn't do. */
   readonly cover?: string;
-  /** The same video is there as a playlist too, in a folder with its name. */
+  /** Set if the video is there as an HLS playlist too, in a folder with its name. */
   readonly isStreamed?: true;
-  /** Pictures by their names in `media/pictures/`, the cover first. */
+  /** The names of the pictures in `media/pictures/`, the cover first. */
   readonly pictures?: readonly string[];
   readonly tags: readonly string[];
-  /** Where it was taken, for those who look at what is near. */
+  /** The city of the post, by which people find what is near them. */
   readonly city?: string;
   readonly daysAgo: number;
-  /** How much it was noticed, from 1 (friends) to 5 (everybody). */
+  /** How much attention the post got, from 1 (friends) to 5 (everybody). */
   readonly heat: 1 | 2 | 3 | 4 | 5;
-  /** What an AI picture or video was made from. */
+  /** The prompt from which AI made the picture or video. */
   readonly prompt?: string;
   /**
-   * What people said, one remark a line: "name：words". A line with ">" in front answers the thread
-   * above it, "> name@other：words" a certain person in it.
+   * The comments, one a line, written as `name：words`. With `> ` in front, a line answers the thread above
+   * it; with `> name@other：words`, a certain person in it.
    */
   readonly talk?: string;
+}
+
+interface Remark {
+  readonly by: string;
+  readonly words: string;
+  /** The first remark of the thread, by its place in the talk. That remark itself has none. */
+  readonly head?: number;
+  /** The person in the thread whom the remark answers, unless it answers the first remark. */
+  readonly to?: string;
+}
+
+const LINE = /^(> )?([^@：]+)(?:@([^：]+))?：(.+)$/;
+
+/** Reads the comments of a sample post. */
+export function readComments(talk: string): Remark[] {
+  let head = 0;
+  return talk
+    .trim()
+    .split("\n")
+    .map((line, index) => {
+      const [, isReply, by, to, words] = LINE.exec(line) ?? [];
+      if (!by || !words) throw new Error(`Nobody says this: ${line}`);
+      if (isReply) return { by, words, head, ...(to && { to }) };
+      head = index;
+      return { by, words };
+    });
 }

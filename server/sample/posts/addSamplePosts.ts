@@ -19,8 +19,7 @@ import { DRAMAS } from "./dramas";
 import { FOOD } from "./food";
 import { HOME } from "./home";
 import { MOMENTS } from "./moments";
-import { readTalk } from "./readTalk";
-import type { SamplePost } from "./SamplePost";
+import { readComments, type SamplePost } from "./SamplePost";
 import { TRAVEL } from "./travel";
 import { UNSEEN } from "./unseen";
 import { SHORT_VIDEOS } from "./videos";
@@ -29,7 +28,7 @@ const DAY_MS = 24 * 60 * 60_000;
 
 const TAGS = ["短剧", "旅行", "美食", "萌宠", "城市", "治愈", "手作", "光影", "音乐", "读书"];
 
-/** How many like a post of each heat, give or take. */
+/** Roughly how many likes a post gets for each heat. */
 const LIKES = [0, 9, 48, 260, 1400, 7200];
 
 interface Draft {
@@ -50,13 +49,12 @@ export function addSamplePosts(backend: Backend): void {
   ]);
 }
 
-/** So many that one can scroll on and on. */
+/** Adds enough videos to scroll on and on. */
 export function addSampleVideos(backend: Backend): void {
   const drafts = SHORT_VIDEOS.map((sample) => ({ sample, content: contentOf(sample) }));
   publish(backend, "video", drafts);
 }
 
-/** What shows in the circle only. */
 export function addSampleCirclePosts(backend: Backend): void {
   const drafts = [
     ...CIRCLE.map((sample) => ({ sample, content: contentOf(sample) })),
@@ -70,7 +68,7 @@ export function addSampleCirclePosts(backend: Backend): void {
   );
 }
 
-/** What its authors sent in and nobody else has seen: still waiting, or refused. */
+/** Adds posts that only their authors see: still waiting for their review, or refused. */
 export function addSampleUnseenPosts(backend: Backend): void {
   const unseen = UNSEEN.map(({ review, ...sample }, index) => {
     const post = newPostOf(backend, `unseen-${index + 1}`, { sample, content: contentOf(sample) });
@@ -79,7 +77,7 @@ export function addSampleUnseenPosts(backend: Backend): void {
   backend.posts.addAll(unseen);
 }
 
-/** With what has been said and done about them since. */
+/** Publishes posts with the comments and likes that they have got since. */
 function publish(backend: Backend, name: string, given: Draft[]): void {
   const { clock, comments, likesAndViews, news, posts } = backend;
   const drafts = given.toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
@@ -168,10 +166,10 @@ function countsOf({ title, heat, daysAgo }: Pick<SamplePost, "title" | "heat" | 
 
 function commentsOf(talk: string, postId: string, from: number, until: number): NewComment[] {
   const dice = new Dice(talk);
-  const remarks = readTalk(talk);
+  const remarks = readComments(talk);
   const idOf = (place: number) => `${postId}-${place + 1}`;
   return remarks.map(({ by, words, head, to }, index) => {
-    // Most of it is said soon after the post came out.
+    // Most comments come soon after the post.
     const said = ((index + dice.between(0.2, 0.8)) / (remarks.length + 1)) ** 2;
     const { id: authorId, city } = residentNamed(by);
     const answered = remarks.findLastIndex((remark, place) => place < index && remark.by === to);

@@ -2,7 +2,7 @@ import type { SamplePost } from "./SamplePost";
 
 export type Article = Omit<SamplePost, "pictures" | "film" | "text"> & {
   readonly cover: string;
-  /** Each line is a paragraph. A line "图：name" shows a picture from `media/pictures/`. */
+  /** The text. Each line is a paragraph. A line "图：name" shows a picture from `media/pictures/`. */
   readonly body: string;
 };
 

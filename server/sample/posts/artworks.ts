@@ -1,10 +1,10 @@
 import type { SamplePost } from "./SamplePost";
 
-/** A picture that the server's own painter draws from its title. */
+/** The address of a picture that the server draws from its title. */
 const drawn = (title: string, width: number, height: number) =>
   `/media/art/${encodeURIComponent(title)}.svg?w=${width}&h=${height}`;
 
-/** Pictures and videos made with AI, which others may make after. */
+/** Pictures and videos made with AI, which others can use as templates. */
 export const ARTWORKS: readonly SamplePost[] = [
   {
     by: "许知夏",

@@ -1,7 +1,7 @@
 import type { Article } from "./articles";
 import type { SamplePost } from "./SamplePost";
 
-/** What people only tell each other in the circle: more pictures, more words, less polish. */
+/** Posts for the circle only: more pictures, more words, less polish. */
 export const CIRCLE: readonly SamplePost[] = [
   {
     by: "布丁不是狗",
@@ -292,7 +292,7 @@ export const CIRCLE: readonly SamplePost[] = [
   },
 ];
 
-/** Long articles of the circle, with a picture wherever the words want to rest. */
+/** Long articles for the circle, with pictures between the paragraphs. */
 export const CIRCLE_ARTICLES: readonly Article[] = [
   {
     by: "周一鸣",

@@ -1,6 +1,6 @@
 import type { SamplePost } from "./SamplePost";
 
-/** Cats, flowers, books, and what people make with their hands. */
+/** Posts about cats, flowers, books and handicraft. */
 export const HOME: readonly SamplePost[] = [
   {
     by: "一只江湖猫",

@@ -1,6 +1,6 @@
 import type { SamplePost } from "./SamplePost";
 
-/** Short looks at small things, and lists that people keep for later. */
+/** Posts about small things, and lists that people keep for later. */
 export const MOMENTS: readonly SamplePost[] = [
   {
     by: "南山不远",

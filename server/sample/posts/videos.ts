@@ -3,8 +3,8 @@ import { NEIGHBOURS } from "../neighbours";
 import type { SamplePost } from "./SamplePost";
 
 /**
- * Four posts to a film, below its name and their tags: who made them, and the title. Their covers are
- * in `media/covers/`, under the film's name with a number.
+ * Four posts for each film. The first line has the film's name and the posts' tags. Each further line has an
+ * author and a title. The covers lie in `media/covers/`, under the film's name with a number.
  */
 const VIDEOS = `
 balloons 旅行
@@ -302,7 +302,7 @@ bookshop 读书 城市
 迟到书店：店猫叫句号，总睡在段落中间
 `;
 
-/** What fits under any of them. */
+/** Comments that fit any video. */
 const REMARKS = `
 收藏了，明年也要去
 第三秒我就点赞了

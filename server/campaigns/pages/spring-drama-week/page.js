@@ -1,4 +1,4 @@
-/** One for each week, in turn. */
+/** The topics of the weeks, in turn. */
 const TOPICS = [
   ["花开的声音", "有人听见了，有人假装没听见。"],
   ["春雨未停", "伞只有一把，要去的地方有两个。"],
@@ -9,7 +9,7 @@ const TOPICS = [
 const HOUR_MS = 60 * 60 * 1000;
 const DAY_MS = 24 * HOUR_MS;
 const WEEK_MS = 7 * DAY_MS;
-/** A Monday, 00:00 in Beijing. */
+/** When the first week began: a Monday, 00:00 in Beijing. */
 const FIRST_WEEK = Date.UTC(2025, 2, 2, 16);
 const PETALS = 14;
 const TOAST_MS = 2400;
@@ -27,7 +27,7 @@ window.NimboBridge = {
   },
 };
 
-/** Asks the app for something. Its answer comes when the person is back from there. */
+/** Calls the app. The answer comes when the person returns from what the app has opened. */
 async function callApp(method, params) {
   if (!window.NimboNative) return say("在澜朵 App 里打开本页，就可以参加啦");
   const id = crypto.randomUUID?.() ?? String(Math.random());
@@ -59,7 +59,7 @@ function showWeek() {
   $("left").textContent = days > 0 ? `${days} 天 ${hours} 小时` : `${hours} 小时 ${minutes} 分`;
 }
 
-/* What others made */
+/* The works of other people */
 
 async function showWorks() {
   try {
