@@ -4,7 +4,7 @@ import { type DmMessage, fromServer, previewOf } from "./DmMessage";
 import { lineLost } from "./DmRepositoryException";
 import { OutgoingMessage } from "./OutgoingMessage";
 
-/** The server's message in a place; the place is also its text. */
+/** A message from the server with the number `seq`, which is also its text. */
 const at = (seq: number): DmMessage =>
   fromServer({
     id: `m${seq}`,
@@ -48,9 +48,9 @@ it("moves nothing that is on show when an own message leaves, fails or arrives",
 
 it("knows where messages are missing, and gives the same list when nothing is new", () => {
   chat.receive([4, 5, 9].map(at));
-  expect([chat.placeAfterGap, chat.hasOlder]).toEqual([9, true]);
+  expect([chat.seqAfterGap, chat.hasOlder]).toEqual([9, true]);
   chat.receive([5, 6, 7, 8].map(at));
-  expect([shown(), chat.placeAfterGap]).toEqual(["4 5 6 7 8 9", undefined]);
+  expect([shown(), chat.seqAfterGap]).toEqual(["4 5 6 7 8 9", undefined]);
   const before = chat.messages;
   chat.receive([7, 8, 9].map(at));
   expect(chat.messages).toBe(before);
