@@ -1,6 +1,6 @@
 import { Destination } from "../kernel/Destination";
 
-/** A campaign's page on the web, and what the app knows about it. */
+/** The address of a campaign's web page, with a title and a picture for sharing it. */
 export interface ActivityVisit {
   readonly url: string;
   readonly title: string;

@@ -11,7 +11,7 @@ const server = useTestServer({ samples: "people" });
 const WEEK_MS = 7 * 24 * 60 * 60_000;
 
 beforeEach(async () => {
-  // Names can be changed again.
+  // Lets a week pass, after which a name can be changed again.
   server.pass(WEEK_MS);
   await server.signIn(0);
 });

@@ -13,7 +13,7 @@ const LIKES = [0, 1, 4];
 const COMMENTS = [3, 5];
 
 let unread: UnreadNotices;
-/** What the server counts at the moment. */
+/** The counts that the server answers with. */
 let counts: Record<string, unknown>;
 beforeEach(() => {
   counts = { post_like: 2, comment_like: 1, comment_post: 3 };
@@ -30,7 +30,7 @@ const news = (messageType: number, title = "") => ({
 const shown = () => [unread.countOf(LIKES), unread.countOf(COMMENTS), unread.total];
 const fail = () => Promise.reject(new Error("offline"));
 
-/** Holds a call back until it is told to go on. */
+/** Wraps an answer, which comes only after `release` is called. */
 function heldBack<T>(answer: () => T) {
   let release!: () => void;
   const released = new Promise<void>((resolve) => (release = resolve));

@@ -9,7 +9,7 @@ import { tieTo } from "./tieTo";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 
-/** Somebody else's script, as a line of the cart. */
+/** Puts another person's script on offer, and returns it as an item for the cart. */
 async function offer(price: number): Promise<CartItem> {
   await server.signIn(0);
   const details = { title: "旧书店", genre: "爱情", description: "满是旧信", tags: [], price };
@@ -19,7 +19,7 @@ async function offer(price: number): Promise<CartItem> {
   return createScriptCartItem({ id, price });
 }
 
-/** In the list, and on its own page. */
+/** The tie to a script by its record in the list, and by the one on its own page. */
 async function tiesTo({ id }: CartItem) {
   const listed = (await fetchScripts(1)).items.find((script) => script.id === id)!;
   return [listed, await fetchScriptDetail(id)].map((script) => tieTo(script, "script"));

@@ -16,7 +16,7 @@ vi.mock("../../api/push", () => ({
   fetchGetuiConfig: async () => ({ appKey: "key", appSecret: "secret" }),
 }));
 
-/** Whose login went with each report. */
+/** The id of the person who was signed in at each report. */
 let reports: (string | undefined)[];
 let answer: () => Promise<void>;
 let scope: Scope;
@@ -27,7 +27,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   vi.useFakeTimers();
-  // Here is no store for secrets.
+  // Hides the warning that this runtime has no storage for secrets.
   vi.spyOn(console, "warn").mockImplementation(() => {});
   reports = [];
   answer = async () => {};

@@ -6,8 +6,7 @@ import { pages } from "../../kernel/PageStack";
 import { packageInfo } from "../../platform/packageInfo";
 import { writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { openPackage } from "./openPackage";
-import { UpdateController } from "./UpdateController";
+import { openPackage, UpdateController } from "./UpdateController";
 import { appUpdate } from "./appUpdate";
 
 const server = useTestServer({ samples: "none" });
