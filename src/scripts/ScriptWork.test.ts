@@ -32,7 +32,7 @@ const placeOf = (script: ScriptModel) => script.episodes[0]!.scenes[0]!;
 const move = (location: string) => (script: ScriptModel) =>
   changePart(script, placeOf(script).id, { location });
 
-/** Another device of the same person, which knows what the server has. */
+/** Saves a change as another device of the same person, which knows the server's version. */
 async function saveElsewhere(id: string, edit: (script: ScriptModel) => ScriptModel) {
   const known = await getFullProject(id);
   await saveScript(edit(known.script), known, crypto.randomUUID());
@@ -48,7 +48,7 @@ async function begin() {
 
 const saved = async (id: string) => (await getFullProject(id)).script;
 
-/** The phone writes a moment later, and a busy machine later still. */
+/** Waits for the phone's storage, which is written a moment later. */
 const soon = (check: () => void | Promise<void>) => vi.waitFor(check, 4000);
 
 const kept = async (id: string) => (await scriptCopies.read(id, session.currentUser?.id))!;

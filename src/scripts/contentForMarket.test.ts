@@ -26,7 +26,7 @@ const WRITTEN = {
   episode: { episodeNumber: 1, title: "来信", description: "门外有人", durationMinutes: 3 },
 };
 
-/** Each with something that is nobody else's business. */
+/** A script with something private in each part. */
 const CONTENT = {
   userId: "private-user",
   settings: { note: "private-setting" },

@@ -6,7 +6,7 @@ import { SceneModel } from "../api/scripts/SceneModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { ShotModel } from "../api/scripts/ShotModel";
 import { changePart } from "./changePart";
-import { markPrompt } from "./handwriting";
+import { markPrompt } from "./promptsByHand";
 import { describeLosses, lossesBetween, namesOf } from "./losses";
 
 const lin = new CharacterModel({ id: "lin", name: "林夏" });

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { DialogueModel } from "../api/scripts/DialogueModel";
 import { asFormerLines } from "./recognise";
 
-/** As they are read where they come without ids. */
+/** Lines whose ids are made from their positions, as they are read if the server sends no ids. */
 const linesOf = (contents: string) =>
   [...contents].map((content, index) => new DialogueModel({ id: `s-${index + 1}`, content }));
 

@@ -8,7 +8,7 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-/** A tab of the app, or a later start of it: it shares no more than the phone. */
+/** Opens the app in another tab, or once more later. Only the phone's storage is shared. */
 async function openTab() {
   vi.resetModules();
   const { GStorage } = await import("../storage/GStorage");
