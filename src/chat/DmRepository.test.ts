@@ -109,7 +109,7 @@ it("sends pictures, and then what was written after them, though the app ends be
   await expect.poll(keptFiles).toEqual([]);
 });
 
-it("takes late and repeated answers for what they are", async () => {
+it("shows a message once, even if its answer comes late or twice", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const { repository, conversation } = await openChat(lin, chen, { answerMs: 30 });
   const socket = lin.socket();
@@ -149,7 +149,7 @@ it("sends nothing of a former account over the socket of the next one", async ()
   expect(lastOf(ofChen.conversation, 1)).toEqual(["last words sent"]);
 });
 
-it("keeps no word in the clear, and nothing at all after the sign-out", async () => {
+it("stores messages only encrypted, and deletes them at the sign-out", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const { repository, conversation } = await openChat(lin, chen, PATIENT);
   await repository.sendText(conversation, "between us");
@@ -171,7 +171,7 @@ it("keeps no word in the clear, and nothing at all after the sign-out", async ()
   expect(after.conversations).toEqual([]);
 });
 
-it("keeps messages again once somebody is back who has signed out in another tab", async () => {
+it("stores messages again after a sign-out in another tab and a new login", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const { repository, conversation } = await openChat(lin, chen, { answerMs: 30 });
   await destroyDmArchive(lin.id);
@@ -199,7 +199,7 @@ it("lets one tab send what another could not, and both show it once", async () =
     expect(messages.filter(({ content }) => content === "again")).toHaveLength(1);
 });
 
-it("sorts a conversation anew on each device once its owner follows or blocks the other", async () => {
+it("moves a conversation to its new list on each device after a follow or a block", async () => {
   const lin = await openDevice(0);
   const repository = new lin.DmRepository(lin.id);
   await repository.loadConversations();
@@ -214,7 +214,7 @@ it("sorts a conversation anew on each device once its owner follows or blocks th
   await expect.poll(() => repository.blockedConversations).toEqual([stranger]);
 });
 
-it("chats under the API's id where the login service has another, also with what was kept", async () => {
+it("uses the API's id for the person, though the stored messages are under the login service's", async () => {
   const chen = await openDevice(1);
   editAnswers("/auth/v1/token", (text) => text.replaceAll('"id":"', '"id":"login-'));
   const before = await openDevice(0);
@@ -236,7 +236,7 @@ it("chats under the API's id where the login service has another, also with what
   ]);
 });
 
-it("counts what is unread itself where the server's list doesn't, and reports it read", async () => {
+it("counts unread messages itself if the server doesn't, and reports them as read", async () => {
   editAnswers(LIST, (text) => text.replaceAll("unread_count", "other"));
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const ofChen = await openChat(chen, lin, PATIENT);

@@ -18,7 +18,7 @@ export async function sizeMark(picture: Blob): Promise<string> {
 
 export const isSizeOnly = (address: string): boolean => address.startsWith("#");
 
-/** Appends the size, with which the `former` address of the picture ended, to its new address. */
+/** Adds the size from the end of a picture's `former` address to its new one. */
 export function addressWithSize(address: string, former: string): string {
   const [size = ""] = SIZE.exec(former) ?? [];
   return address + size;

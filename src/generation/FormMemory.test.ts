@@ -79,7 +79,7 @@ beforeEach(async () => {
 });
 afterEach(() => scopes.splice(0).forEach((scope) => scope.end()));
 
-it("begins empty while a run has the words, and has them back once that has failed", async () => {
+it("opens empty during a run, and has the words back after the run has failed", async () => {
   const first = await open("letter");
   first.write("海");
   await send(first, "endless");
@@ -96,8 +96,8 @@ it("begins empty while a run has the words, and has them back once that has fail
 });
 
 it.each([
-  ["lets go of them once something has come of them", "done", "", ""],
-  ["keeps what was written since", "failed", "山", "山"],
+  ["drops the words after a successful run", "done", "", ""],
+  ["keeps what was written during a failed run", "failed", "山", "山"],
 ] as const)("%s", async (_, outcome, written, found) => {
   const first = await open("letter");
   first.write("海");
@@ -113,7 +113,7 @@ it.each([
   expect((await open("letter")).text).toBe(found);
 });
 
-it("has a form with words of its own left without a question only if nothing could be lost", async () => {
+it("lets people leave without a question only if nothing could be lost", async () => {
   const kept = { text: "海" };
   const first = await open(undefined, { kept });
   await send(first, "endless");

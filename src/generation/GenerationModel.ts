@@ -37,7 +37,7 @@ export interface GenerationModel {
   readonly firstFrame: Need;
   readonly lastFrame: Need;
   readonly audio: Need;
-  /** Such as "16:9", or "16:9-2K" where a quality belongs to it. */
+  /** Such as "16:9", or "16:9-2K" if a quality is part of it. */
   readonly ratios: Choices<string>;
   readonly resolutions: Choices<string>;
   /** In seconds. */

@@ -19,7 +19,10 @@ export const PROMPT_BEGINNINGS = {
   joint: "合拍照片，左右两张图合成：",
 } as const;
 
-/** Writes the settings that others need to make the same. The person's pictures are left out. */
+/**
+ * Writes the settings that others need to make the same picture or video. The person's own pictures are left
+ * out.
+ */
 export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   const shared = { model: run.model, prompt: run.prompt, watermark: run.watermark };
   if (kind === "image") {

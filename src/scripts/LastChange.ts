@@ -17,7 +17,7 @@ export interface LastChange {
 
 /**
  * Undoes the change in a script. Scenes that the person has edited since, or made pictures for, stay as they
- * are, and so do the new episodes that hold them. `kept` names the scenes and texts that stay.
+ * are. So does an episode that the change has added, if it contains such a scene. `kept` names what stays.
  */
 export function withoutChange({ before, after }: LastChange, script: ScriptModel) {
   const [base, former] = [after, before].map((each) => named(each, after, script)) as [
@@ -45,7 +45,10 @@ export function withoutChange({ before, after }: LastChange, script: ScriptModel
   return { result, kept };
 }
 
-/** Gives characters the names that they have got since the change, so that undoing leaves these alone. */
+/**
+ * Gives characters the names that they have got since the change, so that undoing doesn't bring back old
+ * ones.
+ */
 const named = (script: ScriptModel, after: ScriptModel, now: ScriptModel): ScriptModel =>
   now.characters
     .filter(({ id, name }) => after.characters.some((each) => each.id === id && each.name !== name))

@@ -44,7 +44,7 @@ const KEEP_EVERY_MS = 500;
 
 /**
  * The script as it was when the person sent the assistant a request. Whatever differs from it counts as the
- * person's own writing. So changes by other devices and other answers are added to it as well.
+ * person's own writing, so changes by other devices and by other answers are added here, too.
  */
 export interface Basis {
   script: ScriptModel;
@@ -141,7 +141,7 @@ export class ScriptWork {
 
   /**
    * To be called when a request goes to the assistant. What the person writes from then on survives the
-   * answer. Ends with `release`.
+   * answer, until `release` is called.
    */
   takeBasis(): Basis {
     const basis = { script: this.script, former: this.script };

@@ -8,7 +8,9 @@ const SETTING = "formerNames";
 /** A name of a single Chinese character isn't remembered, since it also occurs within other words. */
 const SHORTEST = 2;
 
-/** The range of private Unicode characters, which no text contains. One replaces each name for a moment. */
+/**
+ * The first of Unicode's private characters. No text contains these, so they can stand for names in between.
+ */
 const FIRST_SIGN = 0xe000;
 const SIGN_COUNT = 6400;
 
@@ -18,7 +20,8 @@ const formerNamesIn = ({ settings }: ScriptModel): FormerNames =>
   (settings?.[SETTING] as FormerNames | undefined) ?? {};
 
 /**
- * To be called before a character gets another name. Prompts with the former name then still find their face.
+ * To be called before a character gets another name, so that prompts with the old one still find the
+ * character's face.
  */
 export function rememberName(script: ScriptModel, character: CharacterModel): ScriptModel {
   const { id, name } = character;

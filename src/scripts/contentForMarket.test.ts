@@ -76,6 +76,6 @@ it.each([
   expect(scene!.shots[0]!.toMap()).toMatchObject(WRITTEN.shot);
 });
 
-it("sends nothing private in the first place", () => {
+it("leaves out everything private before it is sent", () => {
   expect(JSON.stringify(contentForMarket(script))).not.toContain("private");
 });

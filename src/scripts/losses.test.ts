@@ -117,7 +117,7 @@ it.each([
   expect(describeLosses(lossesBetween(former, next))).toBe(losses),
 );
 
-it("asks about an outline again only for what has come since", () => {
+it("asks again about an outline only for episodes that were added since", () => {
   const agreed = new Set(namesOf(lossesBetween(story, withPlots([]))));
   expect(lossesBetween(renamed, withPlots(RETOLD), agreed).size).toBe(0);
   const grown = withPlots([...TOLD, "灯塔又亮了。"]);

@@ -47,8 +47,8 @@ export function saveWaitingScripts(): void {
 }
 
 /**
- * Closes a script when the last page leaves it, or after the next save if it has unsaved changes. Opening it
- * again waits for `kept`, until which the phone may have an older copy.
+ * Closes a script when the last page leaves it, or after the next save if it has unsaved changes. The next
+ * opening waits for `kept`, since the phone's copy may be outdated until then.
  */
 function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);

@@ -2,10 +2,13 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 
-/** The script's setting that lists the marks, so that the person's other devices know them, too. */
+/**
+ * The script's setting that lists the prompts written by hand, so that the person's other devices know of
+ * them.
+ */
 const SETTING = "byHand";
 
-/** How long a mark is. It is short, since a script may have thousands. */
+/** The length of the mark by which a prompt is listed. It is short, since a script may have thousands. */
 const MARK_LENGTH = 10;
 const MOST_MARKS = 2000;
 
@@ -15,8 +18,8 @@ function marksOf({ settings }: ScriptModel): readonly string[] {
 }
 
 /**
- * Identifies a shot. The mark includes the description, since another shot has the same number after a new
- * plan.
+ * Makes a mark that identifies a shot. It includes the description, since another shot has the same number
+ * after a new plan.
  */
 const markOf = ({ id }: SceneModel, { description, shotNumber }: ShotModel): string =>
   `${`${description.slice(0, 4)} ${id.slice(-3)}${shotNumber}`.slice(-MARK_LENGTH)}p`;

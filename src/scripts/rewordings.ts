@@ -44,7 +44,8 @@ function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptM
 }
 
 /**
- * Merges what another device or tab has changed since `base`. Its words win over the assistant's words here.
+ * Merges what another device or tab has changed since `base`. Words typed there win over the assistant's
+ * words here.
  */
 export function withTheirs(
   base: ScriptModel,

@@ -3,7 +3,7 @@ import { Destination } from "../kernel/Destination";
 
 /** The script to open. Without an id, the page begins a new one. */
 export interface ScriptVisit {
-  /** The id of a script that the opening page has shown. */
+  /** The script's id, used in place of `scriptId` by pages that have shown the script already. */
   readonly projectId?: string;
   readonly scriptId?: string;
 }

@@ -9,7 +9,9 @@ import { readList, RecordReader } from "../kernel/RecordReader";
  */
 type Part = EpisodeModel | ScriptModel["dialogHistory"];
 
-/** A script in which names stand for the parts, which are stored by themselves. */
+/**
+ * A script as it is stored. Its episodes and its chat are stored separately, and only their names stand here.
+ */
 export interface StoredScript {
   readonly episodes: readonly string[];
   readonly dialogHistory: string;

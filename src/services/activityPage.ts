@@ -1,6 +1,6 @@
 import { Destination } from "../kernel/Destination";
 
-/** The address of a campaign's web page, with a title and a picture for sharing it. */
+/** A campaign's web page: its address, the title to show above it, and a picture for sharing it. */
 export interface ActivityVisit {
   readonly url: string;
   readonly title: string;

@@ -50,7 +50,7 @@ it.each([
   await expect.poll(() => appUser.id).toBe(id ?? session.currentUser!.id);
 });
 
-it("makes do with the login's id until the API answers, and then keeps to the answer", async () => {
+it("uses the login's id until the API answers, and the API's id from then on", async () => {
   const network = (await prepare({})).mockRejectedValue(new TypeError("offline"));
   const retries = vi.mocked(onServersReturn).mock.calls;
   start();

@@ -11,8 +11,8 @@ import { ownedKey } from "../storage/owned";
 const keyOf = (accountId: string) => ownedKey("app_user_id", accountId);
 
 /**
- * Knows the id that the socket and direct messages use for the signed-in person. It may differ from the login
- * service's id, after which the phone's stored data is named.
+ * Knows the id that the socket and direct messages use for the signed-in person. The login service may use
+ * another id for them, by which the phone stores their data.
  */
 class AppUser {
   constructor() {

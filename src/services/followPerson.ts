@@ -5,7 +5,7 @@ import { appLifecycle } from "../platform/appLifecycle";
 interface Events {
   /** Called when somebody signs in or out. `followPerson` also calls it at the start. */
   changed: () => void;
-  /** Called when the app comes back to the front. */
+  /** Called when the app comes back to the foreground. */
   returned: () => void;
 }
 

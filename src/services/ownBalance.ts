@@ -10,7 +10,8 @@ import { ownedKey } from "../storage/owned";
 import { onNewDay } from "./onNewDay";
 
 /**
- * Points pay for AI pictures and videos. Knowledge value is earned, and pays for lottery draws and points.
+ * Points pay for AI pictures and videos. Knowledge value is earned, pays for lottery draws, and can be
+ * exchanged for points.
  */
 export type Currency = "points" | "knowledge";
 

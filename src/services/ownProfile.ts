@@ -21,7 +21,8 @@ const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 /** The signed-in person's own profile, shared by all pages that show it. */
 class OwnProfile {
   /**
-   * The id in the profile that the server has sent since the start. A profile stored earlier may be outdated.
+   * The id from the profile that the server has sent since the app started. Undefined while only the stored
+   * profile is known, which may be outdated.
    */
   private confirmedId: string | undefined = undefined;
   /** Why the last refresh failed. */
@@ -73,8 +74,8 @@ class OwnProfile {
   }
 
   /**
-   * Updates the author of a post or comment, if that is the signed-in person: it may have loaded before a
-   * change.
+   * Updates the name and picture of the author if the post or comment is the person's own: it may have loaded
+   * before they changed their profile.
    */
   signed<Signed extends { readonly author: Person }>(record: Signed): Signed {
     const { author } = record;

@@ -68,7 +68,10 @@ function readPaidTerm(record: RecordReader): PaidTerm {
 /** A membership lasts until the end of its last day. */
 export const endOfDay = (at: number): number => midnight(at, 0, 1);
 
-/** The midnight at which a day begins. A date that its month doesn't have runs over into the next month. */
+/**
+ * The beginning of the day that is so many months and days later. A date that its month doesn't have becomes
+ * one in the next month.
+ */
 function midnight(at: number, monthsLater: number, daysLater = 0): number {
   const date = new Date(at);
   return new Date(

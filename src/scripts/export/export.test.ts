@@ -4,7 +4,7 @@ import { RecordReader } from "../../kernel/RecordReader";
 import { fileNameOf } from "./exportScript";
 import { paragraphsOf } from "./paragraphsOf";
 
-it("reads a script from its title to the last line", () => {
+it("lists a script's paragraphs from the title to the last line", () => {
   const dialogues = [{ character: "林夏", line: "谁？", emotion: "警惕" }];
   const scenes = [{ sceneNumber: 1, location: "旧宅", time: "夜", action: "灯灭了。", dialogues }];
   const episodes = [{ episodeNumber: 1, title: "来信", scenes }];

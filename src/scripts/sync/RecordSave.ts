@@ -106,7 +106,7 @@ export class RecordSave {
     const projects = await getEveryProject();
     const arrived = await this.#findAsked(projects);
     if (arrived) {
-      // The project may already be in the list of scripts, as if it were another one.
+      // Removes the project from the list of scripts, where it may already appear as another script.
       bestEffort(keptScripts.remove(arrived));
       return links.link(script.id, arrived);
     }
@@ -262,7 +262,7 @@ export class RecordSave {
   ): Promise<void> {
     const { links } = this;
     const link = async (serverId: string) => {
-      // The record may still be linked to the removed part.
+      // A record that was taken over is still linked to the removed part.
       if ((links.ownIds.get(serverId) ?? serverId) !== id) await links.link(id, serverId);
       this.#serverIds.set(id, serverId);
     };

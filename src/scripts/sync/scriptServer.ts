@@ -48,7 +48,8 @@ export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
 
 /**
  * Completes an episode that the assistant has `written`, so that it equals what later loads bring. It gets
- * the phone's number, and the ids of the scenes that the server has created, which the answer may lack.
+ * the episode number that the phone uses, and the ids of scenes that the server has created, which the answer
+ * may lack.
  */
 export async function asRecorded(
   written: EpisodeModel,

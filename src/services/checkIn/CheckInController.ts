@@ -35,7 +35,10 @@ export interface CheckInDay {
 class CheckInController {
   readonly #info = new Loaded(getCheckInInfo);
   readonly #checkingIn = new OneAtATime();
-  /** The key of the current check-in, since browsers may resend a request when the connection breaks. */
+  /**
+   * The key by which the server recognises a repeated check-in. Browsers may resend a request when the
+   * connection breaks.
+   */
   readonly #key = new RequestKey();
   /** The day for which `#info` holds. */
   #today = chinaDay();
@@ -46,7 +49,8 @@ class CheckInController {
   }
 
   /**
-   * Refreshes the check-ins on a new day, after a login or logout, and when the app comes back to the front.
+   * Refreshes the check-ins on a new day, after a login or logout, and when the app comes back to the
+   * foreground.
    */
   follow(scope: Scope): void {
     const keepUp = () => void this.refresh();
@@ -69,7 +73,10 @@ class CheckInController {
     return this.info.isCheckedIn;
   }
 
-  /** Whether the button can be tapped. It can after a failed request, too, since the server checks again. */
+  /**
+   * Whether the button can be tapped. It also can if the check-ins failed to load, since the server checks
+   * again.
+   */
   get canCheckIn(): boolean {
     return (this.isKnown || this.error !== undefined) && !this.isCheckedInToday;
   }

@@ -33,8 +33,8 @@ export async function buyWares(
   const outcomes: Outcome[] = [];
   for (const ware of wares) outcomes.push(await buy(ware, terms, buyer));
 
-  // An order whose answer was lost may be on the payment page as well, unknown to the buyer. So the known
-  // orders move to a new page.
+  // If an answer was lost, its order may be on the payment page although the app doesn't show it. So the known
+  // orders are placed again, on a new page.
   if (!outcomes.some(({ status }) => status === "unclear")) return outcomes;
   const due = outcomes.filter(({ status }) => status === "pending").map(({ ware }) => ware);
   return due.length > 0 ? joined(outcomes, await buyWares(due, method, buyer)) : outcomes;

@@ -24,7 +24,7 @@ type Stage =
   | "waiting"
   /** The payment page opens only after a tap: the browser has blocked it, or the price has changed. */
   | "closed"
-  /** No result has come in time. The app follows the order on, but this payment ends. */
+  /** No result has come in time. The app goes on following the order, but the dialog closes. */
   | "overdue"
   /** The payment page is open, but there is no order whose result could be followed. */
   | "handedOver"

@@ -13,7 +13,7 @@ import styles from "./RechargeInsufficientDialog.module.css";
 import { FIRST_RECHARGE, USUAL_PACKAGES } from "./usualPackages";
 
 const OTHERS = "others";
-/** The cheapest package that everybody can buy. The one before it is only for newcomers. */
+/** The cheapest package that everybody can buy. The first in the list is only for newcomers. */
 const CHEAPEST_USUAL = USUAL_PACKAGES[1]!;
 
 /** Tells the person that they have too few points, and offers a package of points. */

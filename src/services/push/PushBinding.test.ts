@@ -42,7 +42,7 @@ beforeEach(() => {
 
 afterEach(() => scope.end());
 
-it("binds the device anew for whoever signs in, and for nobody after a logout", async () => {
+it("binds the device to the person who signs in, and to nobody after a logout", async () => {
   await settle();
   signIn();
   await settle();

@@ -18,7 +18,10 @@ export async function resolveShareUrl(link: string, shared?: SharedThing): Promi
   });
 }
 
-/** Moves links to the app's mobile pages to the address for sharing. Links to campaigns stay as they are. */
+/**
+ * Replaces the host in links to the app's mobile pages with the one for sharing. Links to campaigns stay as
+ * they are.
+ */
 function atShareHost({ origin, pathname, search, hash, href }: URL): string {
   const isMobilePage =
     /^\/nimbomobile\//i.test(pathname) && environment.ownOrigins.includes(origin);

@@ -52,7 +52,10 @@ export class UpdateController {
 /** The URL schemes of the phones' app stores. */
 const STORES = ["market:", "appmarket:", "itms-apps:"];
 
-/** Opens an update's download link. Refuses unencrypted addresses, since phones trust what they install. */
+/**
+ * Opens an update's download link. Refuses unencrypted addresses, since the file could be replaced on its
+ * way.
+ */
 export function openPackage(url: string): boolean {
   const scheme = URL.canParse(url) ? new URL(url).protocol : "";
   if (scheme === "https:") return UrlOpen.openUrl(url);
