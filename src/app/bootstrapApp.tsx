@@ -3,7 +3,7 @@ import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { hostedLogin } from "../api/HostedLogin";
 import { session } from "../api/Session";
-import { sendLeftPictures } from "../chat/sendLeftPictures";
+import { sendUnsentPictures } from "../chat/sendUnsentPictures";
 import { BrowserHistory } from "../kernel/BrowserHistory";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
@@ -81,7 +81,7 @@ function settleIn(): void {
     void lookForUpdate();
     void deleteLeftovers();
     void saveScripts();
-    bestEffort(sendLeftPictures());
+    bestEffort(sendUnsentPictures());
     hostedLogin.endFormer();
   }, CHORES_AFTER_MS);
 }

@@ -10,24 +10,24 @@ import type { DmMessage } from "./DmMessage";
 import { OutgoingMessage } from "./OutgoingMessage";
 import { OutgoingPicture } from "./OutgoingPicture";
 
-/** Of each conversation. The server has the rest. */
+/** How many messages of each conversation are stored on the device. The server has the older ones. */
 const KEPT_MESSAGES = 300;
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** An own message that the server may not have, as it was left. */
+/** An own message that the server may not have yet, as it is stored on the device. */
 interface KeptOutgoing {
-  /** A picture that isn't uploaded yet goes by the path of its file. */
+  /** The `content` of a picture that isn't uploaded yet is the path of its file. */
   readonly message: DmMessage;
   readonly afterSeq: number;
-  /** In which tab it is under way, if it is. */
+  /** The id of the tab that is sending the message; empty if none is. */
   readonly tabId: string;
 }
 
 /**
- * What one account has on this device: conversations, their newest messages, and own ones that haven't
- * arrived. Encrypted, so that nobody else who uses the device finds a word of it. Without a database
- * there is nothing here, and messages go all the same.
+ * Stores one account's direct messages on this device: conversations, their newest messages, and own ones
+ * that haven't arrived. All are encrypted, since others may use the device. In a browser without a database
+ * nothing is stored, but messages are sent all the same.
  */
 export class DmArchive {
   readonly #accountId: string;
@@ -38,7 +38,9 @@ export class DmArchive {
     this.#vault = new Vault(vaultOf(accountId));
   }
 
-  /** For somebody who is back: they may have signed out in another tab, which has destroyed the vault. */
+  /**
+   * Opens a new vault when the person signs in again: a sign-out in another tab has destroyed the old one.
+   */
   reopen(): void {
     this.#vault = new Vault(vaultOf(this.#accountId));
   }
@@ -56,8 +58,8 @@ export class DmArchive {
   }
 
   /**
-   * In the order in which they were written. Those under way in an open tab are that tab's business, and
-   * those that a closed one has left are this tab's from now on.
+   * Loads own messages that haven't arrived, in the order in which they were written. Leaves out messages
+   * that an open tab is still sending, and takes over those that a closed tab was sending.
    */
   takeOutgoing(): Promise<OutgoingMessage[]> {
     return inOneTab(`outgoing messages of ${this.#accountId}`, async () => {
@@ -78,7 +80,7 @@ export class DmArchive {
     await this.#vault.change({ put: records.map(conversationEntry) });
   }
 
-  /** Keeps news of a conversation, and lets go of the own messages that have thereby arrived. */
+  /** Stores a conversation with its new messages, and deletes the outgoing ones that have thereby arrived. */
   async keep(
     record: DirectConversation,
     messages: readonly DmMessage[],
@@ -86,7 +88,8 @@ export class DmArchive {
   ): Promise<void> {
     const peerId = record.peer.id;
     const oldest = (record.latest?.seq ?? 0) - KEPT_MESSAGES + 1;
-    // Leaves out messages without a place, since they are kept by it. They come from the server each time.
+    // Leaves out messages without a number, since the number is part of their key. They are loaded from the
+    // server each time.
     const recent = messages.filter(({ seq }) => seq > 0 && seq >= oldest);
     await this.#vault.change({
       put: [
@@ -115,7 +118,7 @@ export class DmArchive {
     if (picture) await this.deletePicture(picture);
   }
 
-  /** Copies a picture to where it stays until it is uploaded. Rejects when the device has no room. */
+  /** Stores a picture on the device until it is uploaded. Rejects if there is no room. */
   async keepPicture(picture: OutgoingPicture): Promise<void> {
     await files.documents.write(this.#pathOf(picture), picture.file);
   }
@@ -124,12 +127,12 @@ export class DmArchive {
     await files.documents.delete(this.#pathOf(picture));
   }
 
-  /** Deletes what an earlier run left when it ended between two steps. */
+  /** Deletes pictures without a message, which remain if the app ends between storing one and the other. */
   async deleteStrayPictures(): Promise<void> {
     const outgoing = JSON.stringify(await this.#read("outgoing"));
     for (const path of await files.documents.list(outboxOf(this.#accountId))) {
       const picture = outgoing.includes(path) ? undefined : await files.documents.read(path);
-      // Deletes old ones only: a new one may belong to a message written since `outgoing` was read.
+      // Spares pictures younger than a day: their message may have been stored after `outgoing` was read.
       if (picture && now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
     }
   }

@@ -4,7 +4,7 @@ import { type DmMessage, fromServer, previewOf } from "./DmMessage";
 import { lineLost } from "./DmRepositoryException";
 import { OutgoingMessage } from "./OutgoingMessage";
 
-/** The server's message in a place; the place is also its text. */
+/** A message from the server with the number `seq`, which is also its text. */
 const at = (seq: number): DmMessage =>
   fromServer({
     id: `m${seq}`,
@@ -27,7 +27,7 @@ const shown = () => chat.messages.map(({ content }) => content).join(" ");
 let chat: DmConversation;
 beforeEach(() => (chat = new DmConversation({ id: "chen", name: "陈屿", avatar: "" })));
 
-it("moves nothing that is on show when an own message leaves, fails or arrives", () => {
+it("keeps the messages on show in place when an own one is sent, fails or arrives", () => {
   chat.receive([1, 2].map(at));
   const [a, b] = [own("a"), own("b")];
   for (const outgoing of [a, b]) chat.add(outgoing);
@@ -48,9 +48,9 @@ it("moves nothing that is on show when an own message leaves, fails or arrives",
 
 it("knows where messages are missing, and gives the same list when nothing is new", () => {
   chat.receive([4, 5, 9].map(at));
-  expect([chat.placeAfterGap, chat.hasOlder]).toEqual([9, true]);
+  expect([chat.seqAfterGap, chat.hasOlder]).toEqual([9, true]);
   chat.receive([5, 6, 7, 8].map(at));
-  expect([shown(), chat.placeAfterGap]).toEqual(["4 5 6 7 8 9", undefined]);
+  expect([shown(), chat.seqAfterGap]).toEqual(["4 5 6 7 8 9", undefined]);
   const before = chat.messages;
   chat.receive([7, 8, 9].map(at));
   expect(chat.messages).toBe(before);
@@ -58,7 +58,7 @@ it("knows where messages are missing, and gives the same list when nothing is ne
   expect([shown(), chat.hasOlder]).toEqual(["1 2 3 4 5 6 7 8 9", false]);
 });
 
-it("previews what failed until the server has something newer, also while only its list is there", () => {
+it("previews a failed message until the server has a newer one, even if only the list has loaded", () => {
   const list = (latest: DmMessage) => chat.update({ ...chat.record, latest });
   list(at(7));
   const unsent = own("unsent");

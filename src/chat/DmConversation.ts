@@ -5,44 +5,44 @@ import { mergeInOrder } from "./mergeInOrder";
 import type { OutgoingMessage } from "./OutgoingMessage";
 
 /**
- * An own message may come back from the server without its `clientMessageId`. It is then known by its
- * content, if the times differ by no more than this.
+ * Some servers return an own message without its `clientMessageId`. It is then recognised by its content, if
+ * the times differ by no more than this.
  */
 const SAME_MS = 300_000;
 
-/** The other party. */
+/** The other person in a conversation. */
 export interface DmUser {
   readonly id: string;
   readonly name: string;
   readonly avatar: string;
 }
 
-/** Strangers stand apart until both sides know each other. */
+/** Strangers are "locked", and listed apart, until both people know each other. */
 export type DmChatMode = "strangerLocked" | "strangerUnlocked" | "friend";
 
 export const modeOf = (isStranger: boolean): DmChatMode =>
   isStranger ? "strangerLocked" : "friend";
 
-/** What the signed-in person and one other write to each other. There is one for each peer. */
+/** The conversation of the signed-in person with one other. There is one object for each `peer`. */
 export class DmConversation {
   peer: DmUser;
-  /** The server's id, once it knows of the conversation. */
+  /** The server's id of the conversation; empty until the server knows of it. */
   serverId = "";
   mode: DmChatMode = "strangerLocked";
   unreadCount = 0;
   isBlocked = false;
 
-  /** All up to this place were read. */
+  /** All messages up to this number have been read. */
   private readSeq = 0;
-  /** Those that the server has, as far as they are here, by their places. */
+  /** The loaded messages that the server has, sorted by their numbers (`seq`). */
   private arrived: readonly DmMessage[] = [];
   private outgoing: readonly OutgoingMessage[] = [];
-  /** The newest that the server's list named. Its text may be cut short. */
+  /** The newest message by the server's list of conversations. Its text may be cut short. */
   private preview: DmMessage | undefined = undefined;
-  /** Whether the server has none from before the first of these, whatever its place. */
+  /** Whether the server has no messages older than the loaded ones. */
   private isWhole = false;
-  /** Where older messages are found, if these have no places. */
-  private pageStart = 0;
+  /** The server's cursor for the next older page, needed if messages have no numbers. */
+  private olderPageSeq = 0;
 
   constructor(peer: DmUser) {
     this.peer = peer;
@@ -54,7 +54,7 @@ export class DmConversation {
     });
   }
 
-  /** Oldest first. Another list takes its place with every change. */
+  /** All messages on show, the oldest first. Each change gives a new array. */
   get messages(): readonly DmMessage[] {
     const { arrived } = this;
     const outgoing = this.outgoing.filter(({ message }) => message.content);
@@ -62,7 +62,7 @@ export class DmConversation {
     const messages = [...arrived];
     const failed = outgoing.filter(({ state }) => state === "failed");
     for (const unsent of failed.toReversed()) {
-      // The messages around it may not be loaded yet.
+      // Leaves out a failed message whose neighbours aren't loaded yet.
       if (this.hasOlder && unsent.afterSeq < this.oldestSeq - 1) continue;
       const before = messages.findLastIndex((message) => isBefore(message, unsent));
       messages.splice(before + 1, 0, unsent.message);
@@ -79,14 +79,14 @@ export class DmConversation {
     return own?.message ?? latestArrived;
   }
 
-  /** Whether the server may have messages from before the first of these. */
+  /** Whether the server may have messages older than the loaded ones. */
   get hasOlder(): boolean {
     return !this.isWhole && this.olderBefore > 1;
   }
 
-  /** The place before which the server is asked for older ones. */
+  /** The number before which to ask the server for older messages. */
   get olderBefore(): number {
-    return this.oldestSeq || this.pageStart;
+    return this.oldestSeq || this.olderPageSeq;
   }
 
   get oldestSeq(): number {
@@ -97,19 +97,19 @@ export class DmConversation {
     return this.arrived.at(-1)?.seq ?? 0;
   }
 
-  /** The place of the newest message that the server is known to have. */
+  /** The number of the newest message that the server is known to have. */
   get latestSeq(): number {
     return Math.max(this.newestSeq, this.preview?.seq ?? 0);
   }
 
-  /** Whether the server has newer messages, or some between those that are here. */
+  /** Whether the server has newer messages than the loaded ones, or some in a gap between them. */
   get isBehind(): boolean {
-    return this.latestArrived !== this.arrived.at(-1) || this.placeAfterGap !== undefined;
+    return this.latestArrived !== this.arrived.at(-1) || this.seqAfterGap !== undefined;
   }
 
   /**
-   * Whether the newest message is here and something may be unread. Also without a count: the phone doesn't
-   * count what came while it wasn't listening.
+   * Whether the newest message is loaded and something may be unread. The count alone doesn't tell, since
+   * messages that came while the phone was offline may not be counted.
    */
   get mayBeUnread(): boolean {
     const { serverId, newestSeq, latestSeq, readSeq, unreadCount } = this;
@@ -122,11 +122,11 @@ export class DmConversation {
     return preview && (!last || compareDmMessages(preview, last) > 0) ? preview : last;
   }
 
-  /** Takes what the server's list tells. */
+  /** Updates the conversation with its record from the server's list. */
   update(listed: DirectConversation): void {
     const { id, peer, latest, unreadCount } = listed;
     const listedSeq = latest?.seq ?? 0;
-    // An answer that was long on its way knows less than the messages that came meanwhile.
+    // Keeps the count if newer messages have come while this answer was on its way.
     if (unreadCount !== undefined && listedSeq >= this.latestSeq)
       this.unreadCount = listedSeq > 0 && listedSeq <= this.readSeq ? 0 : unreadCount;
     this.serverId = id;
@@ -136,7 +136,7 @@ export class DmConversation {
     if (latest && latest.seq >= this.latestSeq) this.preview = fromServer(latest);
   }
 
-  /** A name or picture that is given counts. */
+  /** Updates the peer's name and picture, each unless it is missing or blank. */
   introduce({ name, avatar }: Partial<DmUser>): void {
     const { peer } = this;
     const known = {
@@ -148,18 +148,18 @@ export class DmConversation {
   }
 
   /**
-   * Adds what the server has, in the order of its places. Gives what of it is news, and the own messages
-   * that have thereby arrived.
+   * Adds messages from the server. Returns the ones that are new here as `news`, and the outgoing messages
+   * that turn out to have reached the server as `arrived`.
    */
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;
-    // Nobody has to read what they wrote.
+    // Counts own messages as read.
     for (const message of news)
       if (message.seq === this.readSeq + 1 && this.isOwn(message)) this.readSeq++;
     const arrived = [
       ...this.outgoing.filter(({ message }) => messages.some(this.isSameAs(message))),
-      ...this.unmarkedAmong(news),
+      ...this.returnedWithoutId(news),
     ];
     for (const outgoing of arrived) {
       outgoing.dispatch("acknowledged");
@@ -168,25 +168,25 @@ export class DmConversation {
     return { news, arrived };
   }
 
-  /** The place before which messages are missing, if any are: the last such place. */
-  get placeAfterGap(): number | undefined {
+  /** The number of the first message after the last gap; undefined if no messages are missing. */
+  get seqAfterGap(): number | undefined {
     const { arrived } = this;
     const index = arrived.findLastIndex(({ seq }, at) => at > 0 && arrived[at - 1]!.seq < seq - 1);
     return arrived[index]?.seq;
   }
 
-  /** To be called with where the server has the page before the first of these. */
-  turnTo(pageStart: number): void {
-    this.pageStart = pageStart;
+  /** Notes the cursor for the next older page. */
+  noteOlderPage(olderPageSeq: number): void {
+    this.olderPageSeq = olderPageSeq;
   }
 
-  /** Lets go of what lies before a place, to be loaded again when somebody looks for it. */
-  forgetBefore(place: number): void {
-    this.arrived = this.arrived.filter(({ seq }) => seq >= place);
+  /** Drops the loaded messages before a number. They are loaded again when somebody scrolls up to them. */
+  forgetBefore(first: number): void {
+    this.arrived = this.arrived.filter(({ seq }) => seq >= first);
     this.isWhole = false;
   }
 
-  endHere(): void {
+  markWhole(): void {
     this.isWhole = true;
   }
 
@@ -194,13 +194,13 @@ export class DmConversation {
     this.isBlocked = isBlocked;
   }
 
-  /** All up to a place was read, on whichever device. */
+  /** Marks the messages up to a number as read, whether on this device or on another. */
   markRead(readSeq = this.latestSeq, unreadCount = 0): void {
     this.readSeq = Math.max(this.readSeq, readSeq);
     this.unreadCount = unreadCount;
   }
 
-  /** What `update` takes, for another start. */
+  /** The conversation as `update` takes it, to be stored for the next start. */
   get record(): DirectConversation {
     const { serverId, peer, mode, isBlocked, unreadCount, latestArrived } = this;
     return {
@@ -213,19 +213,22 @@ export class DmConversation {
     };
   }
 
-  /** Told by the peer's id: the own one that the server uses may not be known yet, as without a network. */
+  /**
+   * Compares with the peer's id, since the server's id for the signed-in person may be unknown, as when
+   * offline.
+   */
   isOwn({ senderId, receiverId }: DmMessage): boolean {
     return receiverId === this.peer.id || senderId !== this.peer.id;
   }
 
-  /** Whether an own message is here, arrived or not. */
+  /** Whether an own message is in this conversation, arrived or not. */
   has(own: DmMessage): boolean {
     return [...this.arrived, ...this.outgoing.map(({ message }) => message)].some(
       this.isSameAs(own),
     );
   }
 
-  /** Puts an own message last. */
+  /** Adds an outgoing message, or moves it to the end. */
   add(outgoing: OutgoingMessage): void {
     this.outgoing = [...this.outgoing.filter((other) => other !== outgoing), outgoing];
   }
@@ -234,13 +237,13 @@ export class DmConversation {
     return this.outgoing.find(({ message }) => message.clientMessageId === clientMessageId);
   }
 
-  /** Takes back an own message that hasn't arrived. */
+  /** Removes an outgoing message that has arrived or was given up. */
   remove(unsent: OutgoingMessage): void {
     this.outgoing = this.outgoing.filter((outgoing) => outgoing !== unsent);
   }
 
-  /** Own messages that have come back without their marks: each stands for one that says the same. */
-  private unmarkedAmong(news: readonly DmMessage[]): OutgoingMessage[] {
+  /** Finds the outgoing messages that the server returned without a `clientMessageId`, by their content. */
+  private returnedWithoutId(news: readonly DmMessage[]): OutgoingMessage[] {
     const waiting = new Set(this.outgoing);
     return news.flatMap((message) => {
       if (message.clientMessageId || !this.isOwn(message)) return [];
@@ -250,13 +253,13 @@ export class DmConversation {
     });
   }
 
-  /** An own message goes by its sender's mark, whether it has arrived or not. */
+  /** Compares own messages by `clientMessageId`, which stays the same once the server has them. */
   private isSameAs({ clientMessageId }: DmMessage) {
     return (other: DmMessage) => other.clientMessageId === clientMessageId && this.isOwn(other);
   }
 }
 
-/** Whether the server had the message when an own one failed. */
+/** Whether `message` was there before the own message `unsent` failed, and so is shown above it. */
 const isBefore = (message: DmMessage, { afterSeq, message: unsent }: OutgoingMessage): boolean =>
   message.seq > 0
     ? message.seq <= afterSeq

@@ -21,30 +21,30 @@ import type { OutgoingMessage } from "./OutgoingMessage";
 
 const ANSWER_MS = 3000;
 
-/** What a former visit has left waits so long for the first connection. */
+/** How long unsent messages from the last visit wait for the first connection. */
 const START_MS = 30_000;
 
-/** The number that stands for a direct message, beside those of notices. */
+/** The `message_type` of direct messages. Notices have lower numbers. */
 const DIRECT_MESSAGE = "15";
 
 interface Options {
   readonly socket: LiveSocket;
   readonly archive: DmArchive;
-  /** Aborts when the account is no longer the one signed in. */
+  /** Aborts when the account signs out. */
   readonly signal: AbortSignal;
-  /** Asks the server what it has of a conversation. */
+  /** Loads a conversation's newest messages from the server, which shows which own ones have arrived. */
   readonly reconcile: (conversation: DmConversation) => Promise<void>;
   readonly answerMs?: number;
 }
 
 /**
- * Takes own messages to the server, those to one person one after the other, so that a text stays behind the
- * picture it is about. Nothing is tried twice by itself.
+ * Sends own messages to the server. Those to the same person go one after the other, so that a text stays
+ * behind the picture it is about. A failed message is sent again only when its writer asks for it.
  */
 export class DmCourier {
   readonly #options: Options;
   readonly #queue = new KeyedQueue();
-  /** On their way to the server, the earliest first. */
+  /** Messages that are sent but not answered yet, the earliest first. */
   readonly #underWay = new Map<OutgoingMessage, DmConversation>();
 
   constructor(options: Options) {
@@ -52,8 +52,8 @@ export class DmCourier {
   }
 
   /**
-   * Rejects when the message has to be sent again by hand; with `otherwise` where no reason is known. `kept`
-   * is for one that is being kept already.
+   * Sends a message. If that fails, it rejects with the reason, or with `otherwise` if none is known. `kept`
+   * is given if the message is being stored already, and resolves when that is done.
    */
   async deliver(
     conversation: DmConversation,
@@ -63,13 +63,13 @@ export class DmCourier {
     const { archive, answerMs = ANSWER_MS } = this.#options;
     const keep = () => archive.keepOutgoing(conversation.record, [outgoing]).catch(() => {});
     conversation.add(outgoing);
-    // Before anything leaves: whatever ends the app, the next start knows of the message.
+    // Stores the message before it is sent, so that it isn't lost if the app ends meanwhile.
     const isKept = kept ?? keep();
     const { picture } = outgoing;
     try {
       await this.#queue.run(conversation.peer.id, async () => {
         await within(answerMs, isKept);
-        // It had arrived before the app ended.
+        // A message from the last visit may turn out to have arrived while it waited here.
         if (outgoing.state === "acknowledged") return;
         if (isFile(outgoing.message)) {
           if (!picture) throw fileLost();
@@ -82,7 +82,7 @@ export class DmCourier {
     } catch (error) {
       const failure = error instanceof DmRepositoryException ? error : otherwise();
       outgoing.fail(failure, conversation.latestSeq);
-      // Another device, or the history, may have shown meanwhile that it arrived.
+      // The history may have shown meanwhile that the message did arrive.
       if (outgoing.state === "acknowledged") return;
       void keep();
       throw failure;
@@ -90,9 +90,9 @@ export class DmCourier {
   }
 
   /**
-   * For messages that were under way when the app ended, in their order: they may have arrived all the same.
-   * Pictures go on by themselves, since sending them takes longer than people stay, and so does what was
-   * written after them.
+   * Goes on with messages, oldest first, that were being sent when the app ended, and may have arrived. Texts
+   * that haven't are marked as failed. Pictures are sent again without asking, since people often leave
+   * before an upload is done, and so are the messages behind them.
    */
   resume(conversation: DmConversation, left: readonly OutgoingMessage[]): void {
     const firstPicture = left.findIndex(({ message }) => message.type === "image");
@@ -119,13 +119,16 @@ export class DmCourier {
     await within(answerMs, reconcile(conversation)).catch(() => {});
   }
 
-  /** The server has refused a message. If it doesn't say which, it means the one that was sent first. */
+  /** Marks a message as refused by the server. An empty id means the message that was sent first. */
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
     outgoing?.fail(failure, conversation!.latestSeq);
   }
 
-  /** The server has taken a message, or the first one, as with `refuse`. Its place comes with the history. */
+  /**
+   * Marks a message as arrived. An empty id means the message that was sent first. Its number comes with the
+   * history.
+   */
   accept(clientMessageId: string): void {
     const { archive } = this.#options;
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
@@ -151,7 +154,7 @@ export class DmCourier {
     try {
       await when(isAnswered, { timeout: answerMs, signal }).catch(() => {});
       if (signal.aborted) throw lineLost();
-      // The answer may be lost, and the message not.
+      // Without an answer, the history shows whether the message has arrived.
       if (!isAnswered()) await this.#reconcile(conversation);
     } finally {
       this.#underWay.delete(outgoing);
@@ -162,10 +165,10 @@ export class DmCourier {
 
   async #connect(): Promise<void> {
     const { socket, signal, answerMs = ANSWER_MS } = this.#options;
-    // The app's services start a moment after its pages, and the socket with them.
+    // Waits until the socket has an account, which it gets a moment after the first page opens.
     const connecting = async () => {
       await when(() => socket.status !== "idle", { signal });
-      // A renewed token binds the socket anew; one that has run out would be refused.
+      // Renews an expired token first, since the server would refuse it. A new token rebinds the socket.
       await session.getLiveAccessToken();
       await socket.wake();
     };
@@ -195,7 +198,7 @@ function frameOf({ clientMessageId, receiverId, type, content }: DmMessage): obj
       message_content: {
         message_type: DIRECT_MESSAGE,
         client_message_id: clientMessageId,
-        // The message may have been written before this id was known.
+        // Not the message's own `senderId`, which may be from before the server's id was known.
         sender_id: appUser.id,
         receiver_id: receiverId,
         dm_message_type: type,

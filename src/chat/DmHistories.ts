@@ -5,10 +5,12 @@ import type { DmArchive } from "./DmArchive";
 import type { DmConversation } from "./DmConversation";
 import { type DmMessage, fromServer } from "./DmMessage";
 
-/** After so many pages without an end, what lies before the gap is let go of instead. */
+/**
+ * How many pages are loaded to close a gap. If that isn't enough, the messages before the gap are dropped.
+ */
 const PAGES_PER_GAP = 6;
 
-/** Fetches what stands in the conversations. Those that somebody has opened are kept complete. */
+/** Loads the messages of conversations, and keeps those complete that the person has opened. */
 export class DmHistories {
   readonly #archive: DmArchive;
   readonly #signal: AbortSignal;
@@ -20,7 +22,7 @@ export class DmHistories {
     this.#signal = signal;
   }
 
-  /** Shows what the device has kept, once. */
+  /** Shows the messages that are stored on the device. Only the first call loads them. */
   open(conversation: DmConversation): Promise<void> {
     const opening =
       this.#opened.get(conversation) ??
@@ -33,21 +35,21 @@ export class DmHistories {
     return this.#opened.has(conversation);
   }
 
-  /** Completes all that are open. */
+  /** Loads the missing messages of all opened conversations. */
   async catchUpAll(): Promise<void> {
     const behind = [...this.#opened.keys()].filter(({ isBehind }) => isBehind);
     await Promise.all(behind.map((conversation) => this.catchUp(conversation)));
   }
 
-  /** Loads the newest messages, and before them until they meet those that are here. */
+  /** Loads the newest messages, then older pages until they reach the messages loaded before. */
   catchUp(conversation: DmConversation): Promise<void> {
     return this.#queue.run(conversation.peer.id, async () => {
       if (!conversation.serverId) return;
       let before: number | undefined;
       for (let page = 1; page <= PAGES_PER_GAP; page++) {
         await this.#takePage(conversation, before);
-        const next = conversation.placeAfterGap;
-        // The gap is closed, or the server has nothing more for it.
+        const next = conversation.seqAfterGap;
+        // Stops if there is no gap, or if the server has no messages to fill it.
         if (!next || next === before) return;
         before = next;
       }
@@ -60,25 +62,25 @@ export class DmHistories {
     await this.#queue.run(conversation.peer.id, async () => {
       if (!hasOlder || conversation.olderBefore !== olderBefore) return;
       const count = await this.#takePage(conversation, olderBefore);
-      if (count === 0) conversation.endHere();
+      if (count === 0) conversation.markWhole();
     });
   }
 
-  /** Shows what the server has, and keeps what of it is news. */
+  /** Adds messages from the server to the conversation, and stores the new ones on the device. */
   take(conversation: DmConversation, messages: readonly DmMessage[]): void {
     const { news, arrived } = conversation.receive(messages);
     if (news.length + arrived.length > 0)
       bestEffort(this.#archive.keep(conversation.record, news, arrived));
   }
 
-  /** Gives how many messages there were. */
+  /** Loads the page before a number, or the newest one. Returns how many messages were on it. */
   async #takePage(conversation: DmConversation, before: number | undefined): Promise<number> {
     const { serverId, olderBefore } = conversation;
     const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
     this.take(conversation, messages.map(fromServer));
-    // Notes where the next older page is. The newest page is loaded again and again, and counts only the
-    // first time: the person may have gone back further since.
-    if (before !== undefined || olderBefore === 0) conversation.turnTo(nextBeforeSeq);
+    // Notes where the next older page is. Reloads of the newest page don't count, since the person may have
+    // scrolled further back meanwhile.
+    if (before !== undefined || olderBefore === 0) conversation.noteOlderPage(nextBeforeSeq);
     return messages.length;
   }
 }

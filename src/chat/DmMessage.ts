@@ -2,16 +2,16 @@ import type { DirectMessage } from "../api/directMessages";
 
 export type DmMessageType = DirectMessage["type"];
 
-/** An own message is on its way until the server has it, or the sending has failed. */
+/** The state of an own message. Messages from others are always "sent". */
 export type DmMessageStatus = "sending" | "sent" | "failed";
 
 /**
- * One message. It never changes: another one takes its place. Until the server has it, `id` is empty and
- * `seq` 0, and the picture may be one of the app's own files.
+ * One message. It is never changed, but replaced by a new object. Until the server has it, `id` is empty,
+ * `seq` is 0, and a picture's `content` may be a local address.
  */
 export interface DmMessage extends DirectMessage {
   readonly status: DmMessageStatus;
-  /** Why sending it failed. */
+  /** Why the message could not be sent; otherwise empty. */
   readonly errorMessage: string;
 }
 
@@ -23,7 +23,7 @@ export const fromServer = (message: DirectMessage): DmMessage => ({
 
 const LONGEST_PREVIEW = 20;
 
-/** One line for lists, counted in characters as the server does. */
+/** A message cut to one line, for lists of conversations. */
 export function previewOf(message: DmMessage | undefined): string {
   if (!message) return "暂无消息";
   const words = shorten(wordsOf(message));

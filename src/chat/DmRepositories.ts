@@ -2,9 +2,12 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { session } from "../api/Session";
 import { DmRepository } from "./DmRepository";
 
-/** Gives the direct messages of whoever is signed in. */
+/** Holds the direct messages of the signed-in person. */
 class Repositories {
-  /** A page that was opened for one account keeps what it was given, and stops when another takes over. */
+  /**
+   * Replaced when another person signs in. Pages that were opened before keep the former one, which is
+   * closed.
+   */
   current: DmRepository | undefined = undefined;
 
   constructor() {

@@ -8,7 +8,7 @@ import { openDevice } from "./testDevice";
 
 const server = useTestServer();
 
-/** This runtime draws and uploads no picture. */
+/** Replaces drawing and uploading pictures, which this runtime can't do. */
 const drawing = vi.hoisted(() => ({ isStuck: false }));
 vi.mock("../media/limitImageSize", () => ({
   limitImageSize: (file: File) => (drawing.isStuck ? new Promise(() => {}) : file),
@@ -20,7 +20,7 @@ vi.mock("../upload/uploadFile", async () => {
   return { uploadFile: async (file: File) => ({ fileUrl: urlOf(file) }) };
 });
 
-/** For messages whose answer is kept back until the test has seen enough. */
+/** Waits long for answers, since the test holds them back. */
 const PATIENT = { answerMs: 10_000 };
 const LIST = "/api/v1/dm/conversations/list";
 const HISTORY = "/api/v1/dm/conversations/messages";
@@ -34,15 +34,14 @@ async function openChat(device: Device, peer: { id: string }, options?: { answer
   return { repository, conversation };
 }
 
-/** The last messages, such as "hello sent". */
+/** The last messages, each with its text and status, such as "hello sent". */
 const lastOf = ({ messages }: DmConversation, count: number) =>
   messages.slice(-count).map(({ content, status }) => `${content} ${status}`);
 
-/** Of the last four messages. */
-const marksOf = ({ messages }: DmConversation) =>
+const lastFourIds = ({ messages }: DmConversation) =>
   messages.slice(-4).map(({ clientMessageId }) => clientMessageId);
 
-/** All that somebody with the device in hand could read, paths included. */
+/** All that can be read on the device without the key, including the paths of the entries. */
 async function readDisk(): Promise<string> {
   const database = await openDB("secure");
   const [paths, entries] = await Promise.all([
@@ -54,7 +53,7 @@ async function readDisk(): Promise<string> {
 
 const keptFiles = async () => (await openDB("files")).getAllKeys("files");
 
-/** Until the test ends, the server's answers under a path are edited on their way. */
+/** Edits the server's answers under a path until the test ends. */
 function editAnswers(path: string, edit: (text: string) => string): void {
   const send = fetch;
   const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
@@ -98,7 +97,7 @@ it("sends pictures, and then what was written after them, though the app ends be
   before.repository.sendImages(before.conversation, pictures).catch(() => {});
   before.repository.sendText(before.conversation, "after them").catch(() => {});
   await expect.poll(() => lastOf(before.conversation, 4).join()).toMatch(/^(# sending,){3}after/);
-  const order = marksOf(before.conversation);
+  const order = lastFourIds(before.conversation);
   await expect.poll(keptFiles).toHaveLength(3);
   await expect.poll(readDisk).toContain(order.at(-1));
   lin.crash();
@@ -106,11 +105,11 @@ it("sends pictures, and then what was written after them, though the app ends be
   drawing.isStuck = false;
   const tabs = [await openDevice(0), await openDevice(0)];
   await Promise.all(tabs.map((tab) => openChat(tab, chen)));
-  await expect.poll(() => marksOf(ofChen.conversation)).toEqual(order);
+  await expect.poll(() => lastFourIds(ofChen.conversation)).toEqual(order);
   await expect.poll(keptFiles).toEqual([]);
 });
 
-it("takes late and repeated answers for what they are", async () => {
+it("shows a message once, even if its answer comes late or twice", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const { repository, conversation } = await openChat(lin, chen, { answerMs: 30 });
   const socket = lin.socket();
@@ -150,7 +149,7 @@ it("sends nothing of a former account over the socket of the next one", async ()
   expect(lastOf(ofChen.conversation, 1)).toEqual(["last words sent"]);
 });
 
-it("keeps no word in the clear, and nothing at all after the sign-out", async () => {
+it("stores messages only encrypted, and deletes them at the sign-out", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const { repository, conversation } = await openChat(lin, chen, PATIENT);
   await repository.sendText(conversation, "between us");
@@ -172,7 +171,7 @@ it("keeps no word in the clear, and nothing at all after the sign-out", async ()
   expect(after.conversations).toEqual([]);
 });
 
-it("keeps messages again once somebody is back who has signed out in another tab", async () => {
+it("stores messages again after a sign-out in another tab and a new login", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const { repository, conversation } = await openChat(lin, chen, { answerMs: 30 });
   await destroyDmArchive(lin.id);
@@ -200,7 +199,7 @@ it("lets one tab send what another could not, and both show it once", async () =
     expect(messages.filter(({ content }) => content === "again")).toHaveLength(1);
 });
 
-it("sorts a conversation anew on each device once its owner follows or blocks the other", async () => {
+it("moves a conversation to its new list on each device after a follow or a block", async () => {
   const lin = await openDevice(0);
   const repository = new lin.DmRepository(lin.id);
   await repository.loadConversations();
@@ -215,7 +214,7 @@ it("sorts a conversation anew on each device once its owner follows or blocks th
   await expect.poll(() => repository.blockedConversations).toEqual([stranger]);
 });
 
-it("chats under the API's id where the login service has another, also with what was kept", async () => {
+it("uses the API's id for the person, though the stored messages are under the login service's", async () => {
   const chen = await openDevice(1);
   editAnswers("/auth/v1/token", (text) => text.replaceAll('"id":"', '"id":"login-'));
   const before = await openDevice(0);
@@ -237,12 +236,12 @@ it("chats under the API's id where the login service has another, also with what
   ]);
 });
 
-it("counts what is unread itself where the server's list doesn't, and reports it read", async () => {
+it("counts unread messages itself if the server doesn't, and reports them as read", async () => {
   editAnswers(LIST, (text) => text.replaceAll("unread_count", "other"));
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const ofChen = await openChat(chen, lin, PATIENT);
   const { repository, conversation } = await openChat(lin, chen);
-  // What came before the phone listened has no count.
+  // Messages from before the phone connected aren't counted.
   repository.markRead(conversation);
   repository.markRead(conversation);
   await expect.poll(readReports).toHaveLength(1);

@@ -22,12 +22,12 @@ import { OutgoingPicture } from "./OutgoingPicture";
 import { type DmNews, readDmNews } from "./readDmNews";
 import { showPictures } from "./showPictures";
 
-/** Before another try to fetch what was missed; each further wait is longer. */
+/** How long to wait before trying again to fetch missed messages. The wait doubles each time. */
 const FIRST_WAIT_MS = 3000;
 
-/** The direct messages of one account, from its sign-in to its sign-out. Views follow what they read. */
+/** The direct messages of one account, from its sign-in to its sign-out. Views observe them. */
 export class DmRepository {
-  /** The login's id, under which the device keeps all this. The server may know the person by another. */
+  /** The login service's id, which names the account's data on this device. The API may use another id. */
   readonly accountId: string;
   private readonly all = new Map<string, DmConversation>();
 
@@ -36,7 +36,7 @@ export class DmRepository {
   readonly #courier: DmCourier;
   readonly #restored: Promise<void>;
   readonly #histories: DmHistories;
-  /** Whether the messages were asked for yet. Before that, a new connection has nothing to catch up with. */
+  /** Whether a page has asked for messages. Until then a new connection has no missed ones to fetch. */
   #isInUse = false;
 
   /** `answerMs` is how long a message waits for the server's answer. */
@@ -62,7 +62,7 @@ export class DmRepository {
     );
   }
 
-  /** All but the blocked ones, those with the newest message first. */
+  /** The conversations that have messages and aren't blocked, the most recent first. */
   get conversations(): DmConversation[] {
     return this.sorted.filter(({ isBlocked, latestMessage }) => !isBlocked && latestMessage);
   }
@@ -76,13 +76,13 @@ export class DmRepository {
   }
 
   private get sorted(): DmConversation[] {
-    // Leaves out a conversation with oneself. It arises when an own message comes before one's id on the
-    // server is known.
+    // Leaves out a conversation with oneself, which arises if an own message comes in before the server's id
+    // for the person is known.
     const withOthers = [...this.all.values()].filter(({ peer }) => peer.id !== appUser.id);
     return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
   }
 
-  /** Shows what the device has kept, then what the server has. */
+  /** Shows the conversations that are stored on the device, then those that the server has. */
   async loadConversations(): Promise<void> {
     await this.#restore();
     const unlisted = new Set(this.all.values());
@@ -94,13 +94,13 @@ export class DmRepository {
       this.#remember(listed);
       cursor = page.nextCursor;
     } while (cursor);
-    // Whoever is blocked is listed, even without a word.
+    // The server lists all blocked people. Whoever is missing was unblocked on another device.
     const unblocked = [...unlisted].filter(({ isBlocked }) => isBlocked);
     for (const conversation of unblocked) conversation.block(false);
     this.#remember(unblocked);
   }
 
-  /** The conversation with a peer, new if there was none. A name or picture that is given counts. */
+  /** Finds the conversation with a person, or creates it. A given name or picture replaces the known one. */
   conversationWith({ id, ...details }: Pick<DmUser, "id"> & Partial<DmUser>): DmConversation {
     const present =
       this.all.get(id) ?? [...this.all.values()].find(({ serverId }) => serverId === id);
@@ -110,7 +110,7 @@ export class DmRepository {
     return conversation;
   }
 
-  /** Shows what the device has kept, then the server's newest page. */
+  /** Shows the messages that are stored on the device, then the newest ones from the server. */
   async loadMessages(conversation: DmConversation): Promise<void> {
     await this.#restore();
     await this.#histories.open(conversation);
@@ -123,25 +123,29 @@ export class DmRepository {
     return this.#histories.loadOlder(conversation);
   }
 
-  /** Resolves once the server has it. Rejects with a `DmRepositoryException`, and the message stays as failed. */
+  /**
+   * Resolves once the server has the message. Rejects with a `DmRepositoryException` if sending fails; the
+   * message then stays, marked as failed.
+   */
   sendText(conversation: DmConversation, text: string): Promise<void> {
     return this.#courier.deliver(conversation, this.#draft(conversation, "text", text));
   }
 
   /**
-   * Each is a message from now on, and they go one after the other. Rejects at once when the device has no
-   * room to keep them until then, though they go all the same, and in the end when none arrived.
+   * Sends each picture as a message, one after the other. Rejects at once if the device has no room to store
+   * the pictures, though they are sent all the same, and at the end if none has arrived.
    */
   async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
     const messages = images.map((image) => this.#draft(conversation, "image", "", image));
-    // Before all else, as the person may close the app right away: first the messages, which are small.
+    // Stores the messages first, since they are small and the person may close the app right away. The
+    // pictures follow below.
     const kept = this.#archive.keepOutgoing(conversation.record, messages).catch(() => {});
     const deliveries = Promise.allSettled(
       messages.map((message) => this.#courier.deliver(conversation, message, { kept })),
     );
     void showPictures(messages);
     await kept;
-    // Whoever has signed out meanwhile leaves no pictures behind: none may be stored any more.
+    // After a sign-out no picture may be stored any more.
     if (this.#scope.ended) return;
     const pictures = messages.flatMap(({ picture }) => picture ?? []);
     await Promise.all(pictures.map((picture) => this.#archive.keepPicture(picture))).catch(() => {
@@ -157,7 +161,7 @@ export class DmRepository {
       await this.#courier.deliver(conversation, outgoing, { otherwise: retryFailed });
   }
 
-  /** Gives up a message that could not be sent. */
+  /** Deletes a message that could not be sent. */
   removeMessage(conversation: DmConversation, message: DmMessage): void {
     const outgoing = conversation.outgoingWith(message.clientMessageId);
     if (outgoing?.state !== "failed") return;
@@ -184,7 +188,7 @@ export class DmRepository {
     }
   }
 
-  /** Ends all that still runs for this account. */
+  /** Stops the account's requests and listeners. */
   close(): void {
     this.#scope.end();
   }
@@ -228,7 +232,7 @@ export class DmRepository {
     for (const record of await this.#archive.conversations()) this.learn(record);
   }
 
-  /** Shows own messages that didn't arrive, also those of tabs that were closed. */
+  /** Shows own messages that haven't arrived, including those of closed tabs, and goes on sending them. */
   async #restoreOutgoing(): Promise<void> {
     const left = new Map<DmConversation, OutgoingMessage[]>();
     const unsent = (await this.#archive.takeOutgoing()).filter((outgoing) => {
@@ -243,7 +247,7 @@ export class DmRepository {
     await showPictures(unsent);
   }
 
-  /** Fetches what came while there was no connection. */
+  /** Fetches the messages that came while there was no connection. */
   async #recover(waitMs = FIRST_WAIT_MS): Promise<void> {
     try {
       await this.loadConversations();
@@ -297,7 +301,7 @@ export class DmRepository {
   }
 }
 
-/** Unlike all others on this device, also after another start. */
+/** Names a picture after its message, so that no two pictures on the device have the same name. */
 function nameAfter(id: string, image: File): File {
   const [ending = ".jpg"] = /\.\w+$/.exec(image.name) ?? [];
   return new File([image], id + ending, { type: image.type, lastModified: 0 });

@@ -1,4 +1,4 @@
-/** Why a message could not be sent. The message is for the person who reads it. */
+/** Says why a message could not be sent, in words for its writer. */
 export class DmRepositoryException extends Error {
   override readonly name = "DmRepositoryException";
 }

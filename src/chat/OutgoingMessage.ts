@@ -5,11 +5,14 @@ import type { DmRepositoryException } from "./DmRepositoryException";
 import type { OutgoingPicture } from "./OutgoingPicture";
 import { addressWithSize } from "./pictureSize";
 
-/** Waits for its turn; has left this device; is with the server; or has to be sent again by hand. */
+/**
+ * "waiting" in the queue; "sent" but not answered; "acknowledged" by the server; or "failed", to be sent
+ * again by hand.
+ */
 type State = "waiting" | "sent" | "acknowledged" | "failed";
 type Event = "left" | "acknowledged" | "failed" | "retried";
 
-/** Where each event leads. An event that a state doesn't name changes nothing. */
+/** The next state after each event. Events that a state doesn't list are ignored. */
 const TRANSITIONS: Record<State, Partial<Record<Event, State>>> = {
   waiting: { left: "sent", acknowledged: "acknowledged", failed: "failed" },
   sent: { acknowledged: "acknowledged", failed: "failed" },
@@ -26,7 +29,10 @@ const STATUSES: Record<State, DmMessageStatus> = {
 
 let latestTime = 0;
 
-/** Now, but later than any time given before: by their times, messages written at once keep their order. */
+/**
+ * The current time, but always later than the last one given, so that messages written at once keep their
+ * order.
+ */
 export function timeOfWriting(): Date {
   latestTime = Math.max(now(), latestTime + 1);
   return new Date(latestTime);
@@ -35,10 +41,12 @@ export function timeOfWriting(): Date {
 /** An own message that the server isn't known to have yet. */
 export class OutgoingMessage {
   state: State;
-  /** Once failed, it stays behind the message in this place. Until then it comes last. */
+  /**
+   * The number of the message below which this one is shown after it has failed. Until then it is shown last.
+   */
   afterSeq: number;
   failure: DmRepositoryException | undefined = undefined;
-  /** Until it is uploaded. */
+  /** The picture to upload; undefined once that is done. */
   picture: OutgoingPicture | undefined;
   private draft: DmMessage;
 
@@ -58,7 +66,7 @@ export class OutgoingMessage {
     return { ...this.draft, status: STATUSES[this.state] };
   }
 
-  /** Tells whether the event counted. */
+  /** Changes the state, and tells whether the event did so. */
   dispatch(event: Event): boolean {
     const next = TRANSITIONS[this.state][event];
     if (next) this.state = next;
@@ -78,12 +86,12 @@ export class OutgoingMessage {
     this.draft = { ...this.draft, errorMessage: failure.message };
   }
 
-  /** For a picture that only this device has. */
+  /** Sets the local address of a picture that isn't uploaded yet. */
   showAt(address: string): void {
     if (this.picture) this.draft = { ...this.draft, content: address };
   }
 
-  /** For a picture that others can see at an address by now. */
+  /** Replaces the local address of an uploaded picture with its public one. */
   moveTo(address: string): void {
     const { content } = this.draft;
     this.picture = undefined;

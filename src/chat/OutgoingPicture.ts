@@ -1,9 +1,9 @@
 import { madeSmaller } from "../posts/publish/pickMedia";
 import { unreadable } from "./DmRepositoryException";
 
-/** A picture that only this device has. */
+/** A picture that isn't uploaded yet. */
 export class OutgoingPicture {
-  /** As the person chose it, under a name that no other has on this device. */
+  /** The picture as the person chose it, under a file name that is unique on this device. */
   readonly file: File;
   #prepared: Promise<File> | undefined;
 
@@ -11,7 +11,7 @@ export class OutgoingPicture {
     this.file = file;
   }
 
-  /** Of a size that is soon sent. Rejects for one that can't be opened. */
+  /** Makes the picture small enough to be sent quickly. Rejects if the picture can't be opened. */
   prepare(): Promise<File> {
     this.#prepared ??= madeSmaller(this.file).catch(() => {
       this.#prepared = undefined;

@@ -1,7 +1,10 @@
 import { Vault } from "../platform/Vault";
 import { vaultOf } from "./destroyDmArchive";
 
-/** How many messages wait on this device to be sent, or to be sent again. Loads no chats for that. */
+/**
+ * Counts the messages on this device that haven't been sent. Reads only the storage, and loads no
+ * conversations.
+ */
 export async function countOutgoing(accountId: string): Promise<number> {
   const outgoing = await new Vault(vaultOf(accountId)).read(["outgoing"]).catch(() => []);
   return outgoing.length;

@@ -3,10 +3,10 @@ import { files } from "../platform/files";
 
 export const vaultOf = (accountId: string): string => `direct messages of ${accountId}`;
 
-/** Where pictures wait until they are uploaded. */
+/** The folder of pictures that aren't uploaded yet. */
 export const outboxOf = (accountId: string): string => `dm_outbox/${encodeURIComponent(accountId)}`;
 
-/** Leaves nothing of an account's direct messages on this device. */
+/** Deletes all of an account's direct messages from this device. */
 export async function destroyDmArchive(accountId: string): Promise<void> {
   await Promise.allSettled([
     destroyVault(vaultOf(accountId)),

@@ -7,16 +7,19 @@ import { openDevice } from "./testDevice";
 const MESSAGES = 200;
 const ANSWER_MS = 40;
 const HISTORY = "/api/v1/dm/conversations/messages";
-/** The server allows a person thirty in ten seconds, second tries included. */
+/** How many messages are sent at once. The server allows a person thirty in ten seconds, retries included. */
 const AT_ONCE = 20;
-/** Until the troubles are over. */
+/** How long the test waits until the connections work again. */
 const PATIENCE = { interval: 1, timeout: 30_000 };
-/** A busy machine answers too late for some of the tries. */
+/**
+ * The test's timeout. It is long because a busy machine answers some messages too late, and they are sent
+ * again.
+ */
 const WHOLE_MS = 120_000;
 
 const server = useTestServer({ samples: "people" });
 
-/** The same course of chance each time. */
+/** A random number generator that gives the same numbers in each run. */
 function dice(seed: number): () => number {
   let state = seed;
   return () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
@@ -35,7 +38,10 @@ it(
     for (const { repository, conversation } of sides) await repository.loadMessages(conversation);
 
     let retries = 0;
-    /** Loses what is on its way, then the line, and at times also the answer to what became of it. */
+    /**
+     * Loses all frames for a moment, then closes the connection. Half of the time, requests for the history
+     * fail, too.
+     */
     const cut = ({ socket, liveSocket }: (typeof devices)[number]) => {
       const lost = socket();
       lost.isDead = true;
@@ -81,7 +87,7 @@ it(
   WHOLE_MS,
 );
 
-/** As a person does who sees the marks of failed messages. Tells how often that was. */
+/** Sends failed messages again until none is left. Returns how many times that took. */
 async function retryAll(repository: DmRepository, conversation: DmConversation): Promise<number> {
   for (let retries = 0; ; retries++) {
     const failed = conversation.messages.find(({ status }) => status === "failed");

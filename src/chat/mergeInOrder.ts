@@ -2,18 +2,18 @@ import { compareDmMessages } from "../api/directMessages";
 import type { DmMessage } from "./DmMessage";
 
 interface Merged {
-  /** The known list itself when there is no news. */
+  /** The known list itself if nothing is new. */
   readonly all: readonly DmMessage[];
-  /** What wasn't known before, or not so. */
+  /** The messages that are new or have changed. */
   readonly news: readonly DmMessage[];
 }
 
 /**
- * Joins two lists that are ordered by place, in one pass over what overlaps. Of two messages in the same
- * place the later counts.
+ * Merges two lists that are sorted by number, comparing only the part where they overlap. If both have the
+ * same number, the arriving message replaces the known one.
  */
 export function mergeInOrder(known: readonly DmMessage[], arriving: readonly DmMessage[]): Merged {
-  if (known.some(isPlaceless) || arriving.some(isPlaceless)) return mergeById(known, arriving);
+  if (known.some(hasNoNumber) || arriving.some(hasNoNumber)) return mergeById(known, arriving);
   const start = known.findLastIndex(({ seq }) => seq < (arriving[0]?.seq ?? 0)) + 1;
   const merged: DmMessage[] = [];
   const news: DmMessage[] = [];
@@ -29,7 +29,7 @@ export function mergeInOrder(known: readonly DmMessage[], arriving: readonly DmM
   return { all: [...known.slice(0, start), ...merged, ...known.slice(at)], news };
 }
 
-const isPlaceless = ({ seq }: DmMessage) => seq < 1;
+const hasNoNumber = ({ seq }: DmMessage) => seq < 1;
 
 const isSame = (former: DmMessage | undefined, message: DmMessage): boolean =>
   former?.seq === message.seq && former.readAt?.getTime() === message.readAt?.getTime();

@@ -15,7 +15,7 @@ async function openChat(device: Awaited<ReturnType<typeof openDevice>>, peer: { 
 const shown = ({ messages }: DmConversation) =>
   messages.map(({ content, status }) => `${content} ${status}`);
 
-it("shows each message once and in order, though nobody tells their places", async () => {
+it("shows each message once and in order, though the server sends no numbers", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const [ofLin, ofChen] = [await openChat(lin, chen), await openChat(chen, lin)];
   const say = ({ repository, conversation }: typeof ofLin, text: string) =>

@@ -59,7 +59,7 @@ it.each([
   [{ type: "text", content: "收到", processing: true }, undefined],
   [{ type: "connected" }, undefined],
   ["hello", undefined],
-])("takes %j for %s", (frame, kind) => {
+])("reads %j as %s", (frame, kind) => {
   expect(readDmNews(frame)?.kind).toBe(kind);
 });
 

@@ -1,9 +1,9 @@
 import { type DirectMessage, readDirectMessage } from "../api/directMessages";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
-/** What a frame of the live socket means for direct messages. */
+/** What a frame of the live socket says about direct messages. */
 export type DmNews =
-  /** The server has a message: another person's, or an own one from this or another device. */
+  /** A message that the server has stored: another person's, or an own one from this or another device. */
   | {
       readonly kind: "message";
       readonly message: DirectMessage;
@@ -11,31 +11,31 @@ export type DmNews =
       readonly isStranger: boolean | undefined;
     }
   /**
-   * The server has taken an own message, but doesn't send it back. If it doesn't say which, it means the one
-   * that was sent first.
+   * The server has accepted an own message without sending it back. An empty id means the message that was
+   * sent first.
    */
   | { readonly kind: "accepted"; readonly clientMessageId: string }
-  /** The server has refused an own message. If it doesn't say which, it means the one that was sent first. */
+  /** The server has refused an own message. An empty id means the message that was sent first. */
   | {
       readonly kind: "refused";
       readonly clientMessageId: string;
       readonly text: string;
     }
-  /** This or another device has shown the messages up to a place. */
+  /** The person has read the messages up to `readSeq`, on this or another device. */
   | {
       readonly kind: "read";
       readonly conversationId: string;
       readonly readSeq: number;
       readonly unreadCount: number;
     }
-  /** The person has followed or blocked somebody, or no longer does, on whichever device. */
+  /** The person has followed, unfollowed, blocked or unblocked somebody, on this or another device. */
   | { readonly kind: "relation"; readonly peerId: string }
-  /** Something has come, but the frame doesn't tell all of it. */
+  /** The frame announces a message but lacks part of it. */
   | { readonly kind: "incomplete" };
 
 const LAYERS = ["data", "content", "result", "payload"];
 
-/** Gives nothing for frames about other things. */
+/** Returns undefined for frames that aren't about direct messages. */
 export function readDmNews(frame: unknown): DmNews | undefined {
   const record = new RecordReader(frame);
   const answer = layersOf(record).find((layer) => typeOf(layer) === "send_message_ack");
@@ -72,24 +72,29 @@ function readAnswer(answer: RecordReader): DmNews {
   const messages = layers.map((layer) => layer.inner("message"));
   const around = layers.find((layer) => isRecord(layer.value("conversation"))) ?? answer;
   const news = readMessage([...messages, ...layers], around);
-  return news.kind === "incomplete" ? { kind: "accepted", clientMessageId: markIn(layers) } : news;
+  return news.kind === "incomplete"
+    ? { kind: "accepted", clientMessageId: clientIdIn(layers) }
+    : news;
 }
 
 function readRefusal(layers: readonly RecordReader[], text: string): DmNews {
   return {
     kind: "refused",
-    clientMessageId: markIn(layers),
+    clientMessageId: clientIdIn(layers),
     text: firstIn(layers, "error_msg", "message") ?? text,
   };
 }
 
-const markIn = (layers: readonly RecordReader[]) =>
+const clientIdIn = (layers: readonly RecordReader[]) =>
   firstIn(layers, "client_message_id", "clientMessageId") ?? "";
 
 const firstIn = (layers: readonly RecordReader[], ...names: string[]) =>
   layers.map((layer) => layer.filledText(...names)).find((found) => found !== undefined);
 
-/** Messages also come wrapped up as chat texts, like notices, which are not meant here. */
+/**
+ * Reads a message that is wrapped in a frame of type "text". Notices come in the same way, and are ignored
+ * here.
+ */
 function readRelayed(record: RecordReader): DmNews | undefined {
   if (record.value("processing") === true) return undefined;
   const payload = objectIn(record.value("content"));
@@ -102,7 +107,9 @@ function readRelayed(record: RecordReader): DmNews | undefined {
   return isDirect ? readMessage([...stored, content, payload], payload) : undefined;
 }
 
-/** Takes each value from the first layer that has it. */
+/**
+ * Reads a message whose values may be spread over several layers. The first layer that has a value counts.
+ */
 function readMessage(layers: readonly RecordReader[], around: RecordReader): DmNews {
   const filled = layers.map(({ source }) =>
     Object.fromEntries(Object.entries(source).filter(([, value]) => value != null)),
@@ -122,7 +129,7 @@ function readMessage(layers: readonly RecordReader[], around: RecordReader): DmN
 
 const typeOf = (record: RecordReader) => record.text("type").trim().toLowerCase();
 
-/** An object, itself or as its text. */
+/** Reads an object that may come as JSON text. */
 function objectIn(value: unknown): RecordReader {
   try {
     return new RecordReader(typeof value === "string" ? JSON.parse(value) : value);
@@ -131,7 +138,7 @@ function objectIn(value: unknown): RecordReader {
   }
 }
 
-/** A record, and all that it wraps. */
+/** The record itself, and all records nested in it under the names in `LAYERS`. */
 function layersOf(record: RecordReader): RecordReader[] {
   const inner = LAYERS.map((name) => record.value(name)).filter(isRecord);
   return [record, ...inner.flatMap((layer) => layersOf(new RecordReader(layer)))];

@@ -4,8 +4,8 @@ import type { OutgoingMessage } from "./OutgoingMessage";
 import { sizeMark } from "./pictureSize";
 
 /**
- * Shows pictures that only this device has: at once their places, all together and of their final sizes, and
- * each picture as soon as it is small enough for the phone to show many.
+ * Shows pictures that aren't uploaded yet: first empty frames of the right sizes, all at once, then each
+ * picture as soon as it is shrunk, since full-size photos would take too much memory.
  */
 export async function showPictures(messages: readonly OutgoingMessage[]): Promise<void> {
   const marks = await Promise.all(
@@ -14,7 +14,7 @@ export async function showPictures(messages: readonly OutgoingMessage[]): Promis
   runInAction(() => messages.forEach((message, index) => message.showAt(marks[index]!)));
   for (const [index, message] of messages.entries()) {
     const show = (file: File) => message.showAt(URL.createObjectURL(file) + marks[index]!);
-    // The message itself says why one can't be shown.
+    // Ignores a picture that can't be opened: its message fails, and says why.
     bestEffort(message.picture?.prepare().then(show));
   }
 }

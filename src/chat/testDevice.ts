@@ -4,10 +4,10 @@ import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { environment } from "../api/environment";
 import { Scope } from "../kernel/Scope";
 
-/** The newest of each person. */
+/** The newest socket of each person, by their id. */
 const sockets = new Map<string, Socket>();
 
-/** Those of all open tabs. */
+/** The names of the browser locks that all open tabs hold. */
 const locks = new Set<string>();
 const navigator = {
   locks: {
@@ -16,11 +16,11 @@ const navigator = {
   },
 };
 
-/** The browser's socket over a real connection, which a test can cut. */
+/** Stands in for the browser's WebSocket. Its connection is real, but a test can cut it. */
 class Socket extends EventTarget {
-  /** What arrives but isn't heard, once there is a list for it. */
+  /** While this is a list, it collects arriving frames, and the app doesn't get them. */
   held: string[] | undefined;
-  /** Whether the line has gone without a word, so that nothing gets through any more. */
+  /** Whether frames are lost in both directions, though the connection seems open. */
   isDead = false;
   readonly #line: Line;
 
@@ -45,7 +45,7 @@ class Socket extends EventTarget {
   close = () => this.#line.terminate();
 }
 
-/** The app on a device of its own, beside those that run already, with a sample person signed in. */
+/** Starts another copy of the app, as on a device of its own, with a sample person signed in. */
 export async function openDevice(index: number) {
   const { apiRootUrl } = environment;
   vi.stubGlobal("WebSocket", Socket);
@@ -82,12 +82,12 @@ export async function openDevice(index: number) {
     liveSocket,
     DmRepository,
     socket,
-    /** As when they have signed out and in again in another tab. */
+    /** Signs the person out and in again, as another tab may. */
     async comeBack() {
       await session.endLogin();
       await signIn();
     },
-    /** As when the browser ends the page: it can't say goodbye. */
+    /** Ends the app without warning, as when the browser kills the page. */
     crash() {
       locks.delete(`tab ${tabId}`);
       disconnect();

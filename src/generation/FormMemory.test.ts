@@ -23,7 +23,7 @@ const IMAGE = {
 };
 
 /** A form with one field. */
-class Wish {
+class TestForm {
   text: string;
   remembered: Remembered<{ text: string }> = {};
   readonly scope = new Scope();
@@ -56,18 +56,18 @@ class Wish {
 const scopes: Scope[] = [];
 
 async function open(place?: string, remembered?: Remembered<{ text: string }>) {
-  const wish = new Wish(place, remembered);
-  scopes.push(wish.scope);
-  wish.memory.start(wish.scope);
-  await wish.memory.look();
-  return wish;
+  const form = new TestForm(place, remembered);
+  scopes.push(form.scope);
+  form.memory.start(form.scope);
+  await form.memory.checkRun();
+  return form;
 }
 
-async function order(wish: Wish, outcome: Parameters<typeof server.setOutcome>[0]) {
-  const { text } = wish;
+async function send(form: TestForm, outcome: Parameters<typeof server.setOutcome>[0]) {
+  const { text } = form;
   await server.setOutcome(outcome);
   const taskNumber = await generateImage({ ...IMAGE, prompt: text }, decided());
-  wish.memory.lend(text, { taskNumber });
+  form.memory.noteSent(text, { taskNumber });
   if (outcome === "endless") return;
   const state = async () => (await getAimodelStatus(taskNumber)).state;
   await vi.waitFor(async () => expect(await state()).not.toBe("running"), 50_000);
@@ -79,53 +79,53 @@ beforeEach(async () => {
 });
 afterEach(() => scopes.splice(0).forEach((scope) => scope.end()));
 
-it("begins empty while a run has the words, and has them back once that has failed", async () => {
+it("opens empty during a run, and has the words back after the run has failed", async () => {
   const first = await open("letter");
   first.write("海");
-  await order(first, "endless");
+  await send(first, "endless");
   expect(first.text).toBe("海");
   first.scope.end();
 
   const next = await open("letter");
   expect([next.text, unsentWords.count(session.ownerId!)]).toEqual(["", 0]);
   server.pass(QUARTER_HOUR_MS);
-  await next.memory.look();
+  await next.memory.checkRun();
   expect([next.text, unsentWords.count(session.ownerId!)]).toEqual(["海", 1]);
   next.scope.end();
   expect((await open("letter")).text).toBe("海");
 });
 
 it.each([
-  ["lets go of them once something has come of them", "done", "", ""],
-  ["keeps what was written since", "failed", "山", "山"],
+  ["drops the words after a successful run", "done", "", ""],
+  ["keeps what was written during a failed run", "failed", "山", "山"],
 ] as const)("%s", async (_, outcome, written, found) => {
   const first = await open("letter");
   first.write("海");
-  await order(first, outcome);
+  await send(first, outcome);
   first.scope.end();
 
-  const next = new Wish("letter");
+  const next = new TestForm("letter");
   next.memory.start(next.scope);
   next.write(written);
-  await next.memory.look();
+  await next.memory.checkRun();
   expect(next.text).toBe(found);
   next.scope.end();
   expect((await open("letter")).text).toBe(found);
 });
 
-it("has a form with words of its own left without a question only if nothing could be lost", async () => {
+it("lets people leave without a question only if nothing could be lost", async () => {
   const kept = { text: "海" };
   const first = await open(undefined, { kept });
-  await order(first, "endless");
+  await send(first, "endless");
   expect(first.memory.isKept).toBe(true);
   first.write("海边");
-  await order(first, "endless");
+  await send(first, "endless");
   expect(first.memory.isKept).toBe(false);
   first.scope.end();
 
   const again = await open(undefined, first.remembered);
   expect([again.text, again.memory.isKept]).toEqual(["海边", false]);
-  await order(again, "done");
-  await again.memory.look();
+  await send(again, "done");
+  await again.memory.checkRun();
   expect([again.text, again.memory.isKept]).toEqual(["海边", true]);
 });

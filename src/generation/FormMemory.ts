@@ -3,62 +3,65 @@ import type { PageController } from "../kernel/PageEntry";
 import type { Scope } from "../kernel/Scope";
 import { textAt, Unsent, type Writing } from "../saved/Unsent";
 import { isSent } from "../saved/unsentWords";
-import { answerTo, lookAt, type Look, type SentRun } from "./sentRun";
+import { answerTo, checkRun, type RunCheck, type SentRun } from "./sentRun";
 
-/** Typing pauses often enough. */
+/** How long the form waits after a change before it is stored, so that it isn't stored at every key. */
 const KEEP_AFTER_MS = 300;
 
-/** What a form has to say for itself. */
+/** A form, as `FormMemory` sees it. */
 interface Form<Content> {
-  /** Plain data. */
+  /** What the person has put in, as plain data. */
   readonly content: Content;
-  /** Becomes another text whenever its person changes something, and only then. */
+  /** A text that changes whenever the person changes something in the form, and at no other time. */
   readonly choices: string;
   readonly isSending?: boolean;
-  /** Without content it is empty. */
+  /** Fills the form, or empties it if there is no content. */
   show(content: Content | undefined): void;
 }
 
-/** What has gone with a run, and comes back if that fails. */
-interface Lent<Content> {
+/** Content that was sent with a run. It comes back into the form if the run fails. */
+interface SentContent<Content> {
   readonly content: Content;
   readonly run: SentRun;
 }
 
-/** What a reload gives the page back. */
+/** What the page gets back after a reload. */
 export interface Remembered<Content> {
-  /** What it showed, if nothing of that could be lost. */
+  /** The form's content, if it has no changes that could be lost. */
   readonly kept?: Content | undefined;
-  /** What could, unless it is kept for all tabs. */
-  readonly unsent?: Content | Lent<Content> | undefined;
+  /** The content that could be lost. Undefined if `Unsent` stores it for all tabs. */
+  readonly unsent?: Content | SentContent<Content> | undefined;
 }
 
 interface Options<Content> {
-  /** Where the next visit finds it. A form that opens with something of its own has no such place. */
+  /**
+   * The name under which the next visit finds the content. A form that opens with content of its own has
+   * none.
+   */
   readonly place: string | undefined;
-  /** As a reload gave it back. */
+  /** The unsent content that the page got back after a reload. */
   readonly unsent?: Remembered<Content>["unsent"];
   readonly keep: (remembered: Remembered<Content>) => void;
 }
 
 /**
- * Keeps what somebody has put into a form until a run has made something of it. The run takes it along: the
- * next visit begins with an empty form, and finds it again if the run has failed.
+ * Keeps what somebody has put into a form until a run has succeeded with it. Meanwhile the next visit starts
+ * with an empty form. If the run fails, the content comes back.
  */
 export class FormMemory<Content extends object> implements Writing, PageController {
-  private lent: Lent<Content> | undefined = undefined;
-  /** The choices that nobody would miss: the form came with them, or a run has them. */
+  private sent: SentContent<Content> | undefined = undefined;
+  /** The `choices` that can't be lost, since the form opened with them or a run has them. */
   private settled: string | undefined;
   readonly #form: Form<Content>;
   readonly #keep: Options<Content>["keep"];
   readonly #shared: Unsent | undefined;
 
-  /** To be made last in the form's constructor. */
+  /** To be created at the end of the form's constructor, since it may fill the form at once. */
   constructor(form: Form<Content>, { place, unsent, keep }: Options<Content>) {
     this.#form = form;
     this.#keep = keep;
     this.settled = form.choices;
-    makeAutoObservable<this, "lent">(this, { lent: observableRef });
+    makeAutoObservable<this, "sent">(this, { sent: observableRef });
     if (unsent) this.resume(unsent);
     if (place) this.#shared = new Unsent(() => `form/${place}`, this);
   }
@@ -67,23 +70,23 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     if (this.#shared) scope.add(this.#shared.keep());
     const keep = () => this.keep();
     scope.add(reaction(() => this.remembered, keep, { delay: KEEP_AFTER_MS }));
-    const answer = () => this.lent && answerTo(this.lent.run);
-    scope.add(reaction(answer, () => void this.look()));
+    const answer = () => this.sent && answerTo(this.sent.run);
+    scope.add(reaction(answer, () => void this.checkRun()));
   }
 
   get isSending(): boolean {
     return this.#form.isSending ?? false;
   }
 
-  get unsent(): Content | Lent<Content> | undefined {
-    return this.hasChanged ? this.#form.content : this.lent;
+  get unsent(): Content | SentContent<Content> | undefined {
+    return this.hasChanged ? this.#form.content : this.sent;
   }
 
-  resume(unsent: Content | Lent<Content> | undefined): void {
-    this.lent = unsent && isLent(unsent) ? unsent : undefined;
-    if (unsent && !isLent(unsent)) return this.#form.show(unsent);
+  resume(unsent: Content | SentContent<Content> | undefined): void {
+    this.sent = unsent && isSentContent(unsent) ? unsent : undefined;
+    if (unsent && !isSentContent(unsent)) return this.#form.show(unsent);
     if (!this.hasChanged) return;
-    // It was sent, or emptied, in another tab.
+    // The content was sent or deleted in another tab.
     this.#form.show(undefined);
     this.settled = this.#form.choices;
   }
@@ -97,41 +100,44 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     return this.unsent !== undefined;
   }
 
-  /** To be called before an order: until its answer has come, all of it is there again after a reload. */
-  hold(): void {
+  /** To be called before a job is sent. Until its answer has come, a reload brings back the whole form. */
+  noteSending(): void {
     if (this.mayBeLost) this.settled = undefined;
-    this.lent = undefined;
+    this.sent = undefined;
     this.keep();
   }
 
-  /** To be called when a run has begun with these choices. What was changed since stays with the form. */
-  lend(choices: string, run: SentRun): void {
+  /**
+   * To be called when a run has begun with these choices. If the person has changed the form meanwhile, its
+   * content stays there and isn't tied to the run.
+   */
+  noteSent(choices: string, run: SentRun): void {
     if (choices !== this.#form.choices) return;
-    if (this.mayBeLost) this.lent = { content: this.#form.content, run };
+    if (this.mayBeLost) this.sent = { content: this.#form.content, run };
     this.settled = choices;
     this.keep();
   }
 
-  /** Asks what has become of the run. */
-  async look(): Promise<void> {
-    const { lent } = this;
-    if (!lent) return;
-    const look = await lookAt(lent.run);
-    if (lent === this.lent) this.judge(lent.content, look);
+  /** Asks how the run stands. If it has failed, its content comes back into the form. */
+  async checkRun(): Promise<void> {
+    const { sent } = this;
+    if (!sent) return;
+    const check = await checkRun(sent.run);
+    if (sent === this.sent) this.judge(sent.content, check);
   }
 
   private get hasChanged(): boolean {
     return this.#form.choices !== this.settled;
   }
 
-  /** What came with the form, and was left as it was, is found where it came from. */
+  /** Whether the content exists only here. What a form opened with can be found where it came from. */
   private get mayBeLost(): boolean {
     return this.#shared !== undefined || this.isBegun;
   }
 
   private get remembered(): Remembered<Content> {
     return {
-      // What is kept for all tabs may be sent by another one before a reload.
+      // Left out after a change, since another tab may send the changed content before this one reloads.
       kept: this.hasChanged ? undefined : this.#form.content,
       unsent: this.#shared ? undefined : this.unsent,
     };
@@ -141,18 +147,19 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     this.#keep(this.remembered);
   }
 
-  private judge(content: Content, { state, run }: Look): void {
-    this.lent = state === "running" ? { content, run } : undefined;
-    // Whoever has begun something else goes on with that.
+  private judge(content: Content, { state, run }: RunCheck): void {
+    this.sent = state === "running" ? { content, run } : undefined;
+    // If the person has begun something else, that stays in the form.
     if (state !== "failed" || this.hasChanged) return;
     this.#form.show(content);
     this.settled = undefined;
   }
 }
 
-/** Whether the form that opens there has back what went with the run, should that have failed. */
-export const awaits = (place: string, taskNumber: string) =>
+/** Whether the form with this name has stored the content of the run, in case that fails. */
+export const keepsContentOf = (place: string, taskNumber: string) =>
   textAt(`form/${place}`)?.includes(taskNumber) ?? false;
 
-const isLent = <Content extends object>(unsent: Content | Lent<Content>): unsent is Lent<Content> =>
-  isSent(unsent);
+const isSentContent = <Content extends object>(
+  unsent: Content | SentContent<Content>,
+): unsent is SentContent<Content> => isSent(unsent);

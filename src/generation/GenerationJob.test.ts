@@ -21,7 +21,7 @@ beforeAll(async () => {
   [pictures, videos] = await Promise.all([loadModels("image"), loadModels("video")]);
 });
 
-it("carries over to another model only what that one offers", () => {
+it("keeps only the settings that the new model offers", () => {
   const chosen = { ...BASIC, count: 8, ratio: "9:16-2K", resolution: "1080p", duration: 10 };
   expect(fitSettings(chosen, named(pictures, "moying-image-2"))).toMatchObject({
     count: 4,
@@ -40,7 +40,7 @@ it("makes a picture again as large as it was", () => {
   expect(run).toMatchObject({ width: 4096, height: 4096 });
 });
 
-it("orders no medium that the model doesn't take, and an effect with its own length", async () => {
+it("sends no file that the model doesn't take, and an effect with its own length", async () => {
   const media = { references: ["a", "b"], firstFrame: "c", audio: "d" };
   const { run } = videoJob(named(videos, "qimeng-effects"), { ...BASIC, scene: "ink" }, media);
   expect(run).toMatchObject({
@@ -53,7 +53,7 @@ it("orders no medium that the model doesn't take, and an effect with its own len
   });
 });
 
-it("orders what it can price, for each model as it comes", async () => {
+it("makes a job with a price for each model and its usual settings", async () => {
   const jobs = [
     ...pictures.map((model) => pictureJob(model, BASIC, NO_MEDIA)),
     ...videos.map((model) => videoJob(model, BASIC, NO_MEDIA)),
@@ -61,7 +61,7 @@ it("orders what it can price, for each model as it comes", async () => {
   for (const job of jobs) expect(await priceOf(job)).toBeGreaterThan(0);
 });
 
-it("reads limits in the many ways in which they come", () => {
+it("reads a model's settings in all forms that servers send", () => {
   const config = [
     item("duration", {
       limit: [{ value: "10" }, { value: 5, label: "5秒" }, { value: "x" }],

@@ -9,11 +9,11 @@ import {
 import type { PaidDecision } from "../kernel/Decision";
 import type { Choices, GenerationModel, Need } from "./GenerationModel";
 
-/** What the person has chosen in a form. Without a value, the model's usual one. */
+/** What the person has chosen in a form. For a missing value, the model's usual one is taken. */
 export interface RunSettings {
   readonly prompt: string;
   readonly ratio?: string | undefined;
-  /** In pixels: the same shape may come in several sizes. */
+  /** The width in pixels, which tells apart several sizes with the same ratio. */
   readonly width?: number | undefined;
   readonly resolution?: string | undefined;
   /** In seconds. */
@@ -23,7 +23,7 @@ export interface RunSettings {
   /** The value of an `EffectSceneItem`. */
   readonly scene?: string | undefined;
   readonly watermark: boolean;
-  /** The post after which this is made. */
+  /** The post whose settings the person has started from. */
   readonly postId?: string | undefined;
 }
 
@@ -34,10 +34,13 @@ interface Media<One> {
   readonly audio?: One | undefined;
 }
 
-/** Addresses of what was uploaded for the run or, in a form, paths of what is still to go there. */
+/**
+ * The media of a run, by their addresses. In a form these may also be paths of files that aren't uploaded
+ * yet.
+ */
 export type RunMedia = Media<string>;
 
-/** Leaves out those without a place. */
+/** Replaces each medium with its path or address, and leaves out those that have none. */
 export function mapMedia<One>(
   { references, firstFrame, lastFrame, audio }: Media<One>,
   placeOf: (one: One) => string | undefined,
@@ -50,12 +53,12 @@ export function mapMedia<One>(
   };
 }
 
-/** Just what will be made: the price is asked for it, and nothing else is sent. */
+/** Exactly what is sent to the server. The price is asked for the same job. */
 export type GenerationJob =
   | { readonly kind: "image"; readonly run: ImageRun }
   | { readonly kind: "video"; readonly run: VideoRun };
 
-/** For models that leave the size open. */
+/** The width and height to use if the model doesn't set a size. */
 const USUAL_SIZES: Readonly<Record<string, readonly [number, number]>> = {
   "3:4": [1728, 2304],
   "16:9": [2560, 1440],
@@ -63,7 +66,7 @@ const USUAL_SIZES: Readonly<Record<string, readonly [number, number]>> = {
 };
 const USUAL_SIZE = [2048, 2048] as const;
 
-/** The settings as this model can carry them out: what it doesn't offer gives way to its usual value. */
+/** Adapts the settings to a model. Values that it doesn't offer are replaced by its usual ones. */
 export function fitSettings(settings: RunSettings, model: GenerationModel): RunSettings {
   const { scenes, mostPictures } = model;
   const scene = scenes.find(({ value }) => value === settings.scene) ?? scenes[0];
@@ -77,7 +80,7 @@ export function fitSettings(settings: RunSettings, model: GenerationModel): RunS
   };
 }
 
-/** The "16:9" of "16:9-2K". */
+/** Returns the "16:9" of "16:9-2K". */
 export const shapeOf = (ratio = ""): string => ratio.split("-")[0]!;
 
 export function pictureJob(
@@ -126,19 +129,19 @@ export function videoJob(
   return { kind: "video", run };
 }
 
-/** In whole points. */
+/** The price in whole points. */
 export function priceOf({ kind, run }: GenerationJob): Promise<number> {
   return kind === "image"
     ? getUserLimitImage(run.model, run.taskCount)
     : getUserLimitVideo(run.duration, run.model, run.resolution);
 }
 
-/** Pays for the run and begins it. Gives the number of its task. */
+/** Pays for the job and starts it. Returns the number of its task. */
 export function sendJob({ kind, run }: GenerationJob, once: PaidDecision): Promise<string> {
   return kind === "image" ? generateImage(run, once) : generateVideo(run, once);
 }
 
-/** A medium that the model doesn't take stays behind. */
+/** Leaves out a medium that the model doesn't take. */
 function taken(need: Need, url: string | undefined): string | undefined {
   return need === "none" ? undefined : url;
 }

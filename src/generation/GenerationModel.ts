@@ -3,19 +3,19 @@ import { readList, RecordReader } from "../kernel/RecordReader";
 
 export type WorkKind = keyof typeof ModelType;
 
-/** Whether a model takes something from the person. */
+/** Whether a model takes a certain kind of file, such as a first frame. */
 export type Need = "none" | "optional" | "required";
 
 export interface Choice<Value> {
-  /** As requests name it. */
+  /** The value that requests send. */
   readonly value: Value;
   readonly label: string;
-  /** Of pictures, in pixels. */
+  /** The size of the pictures, in pixels. */
   readonly width?: number;
   readonly height?: number;
 }
 
-/** A ready-made effect, which comes with its own resolution and length, and needs no words. */
+/** A ready-made video effect. It has its own resolution and length, and needs no prompt. */
 export interface EffectSceneItem {
   readonly name: string;
   readonly value: string;
@@ -24,10 +24,10 @@ export interface EffectSceneItem {
   readonly duration: number;
 }
 
-/** What a model makes, and what can be chosen for it. A list without choices leaves the matter to the model. */
+/** An AI model with its settings. If a setting has no choices, the model decides it. */
 export interface GenerationModel {
   readonly id: string;
-  /** What requests call it. */
+  /** The model's name in requests. */
   readonly wireName: string;
   readonly name: string;
   readonly detail: string;
@@ -37,12 +37,12 @@ export interface GenerationModel {
   readonly firstFrame: Need;
   readonly lastFrame: Need;
   readonly audio: Need;
-  /** Such as "16:9", or "16:9-2K" where a quality belongs to it. */
+  /** Such as "16:9", or "16:9-2K" if a quality is part of it. */
   readonly ratios: Choices<string>;
   readonly resolutions: Choices<string>;
   /** In seconds. */
   readonly durations: Choices<number>;
-  /** Of its pictures, in pixels, unless the chosen ratio has its own. */
+  /** The size of its pictures in pixels, unless the chosen ratio has its own. */
   readonly width?: number | undefined;
   readonly height?: number | undefined;
   readonly mostPictures: number;
@@ -51,26 +51,29 @@ export interface GenerationModel {
 
 export interface Choices<Value> {
   readonly all: readonly Choice<Value>[];
-  /** The one to begin with; none where there is no choice. */
+  /** The choice that is selected at first; undefined if there are no choices. */
   readonly usual: Value | undefined;
 }
 
 const USUAL_MOST_PICTURES = 8;
 
-/** The models on offer; to make a post's work again, also those that made older ones. */
+/**
+ * Loads the models on offer. With `forPost` it includes retired ones, to make a post's picture or video
+ * again.
+ */
 export async function loadModels(
   kind: WorkKind,
   { forPost = false } = {},
 ): Promise<readonly GenerationModel[]> {
   const fetch = forPost ? getLimitConfigAll : getLimitConfig;
   const models = (await fetch(ModelType[kind])).flatMap((record) => readModel(record) ?? []);
-  // A picture model may come without ratios. It gets those of the first model that has some.
+  // Picture models without ratios get those of the first model that has some.
   const ratios = models.find((model) => model.ratios.all.length > 0)?.ratios;
   if (kind === "video" || !ratios) return models;
   return models.map((model) => (model.ratios.all.length > 0 ? model : { ...model, ratios }));
 }
 
-/** Nothing for a record that doesn't say what it offers. */
+/** Returns undefined if the record doesn't tell the model's settings. */
 export function readModel(record: RecordReader): GenerationModel | undefined {
   const id = record.filledText("id");
   const detail = record.inner("config_detail");
@@ -102,7 +105,10 @@ export function readModel(record: RecordReader): GenerationModel | undefined {
   };
 }
 
-/** Switches are on at 1; one that is missing leaves the medium usable. */
+/**
+ * Reads how many files of one kind a model takes, and whether it needs them. A value of 1 means yes. If
+ * "isCanUse" is missing, the model takes them.
+ */
 function readMedia(item: RecordReader | undefined): { need: Need; most: number } {
   const switches = new Map(
     item?.list("value", (each) => [each.text("type"), each.optionalInteger("value")] as const),
@@ -128,7 +134,7 @@ function readChoices<Value extends string | number>(
   });
   const choices = (all ?? [])
     .filter(({ value }, index, list) => list.findIndex((each) => each.value === value) === index)
-    // Texts stay as they came.
+    // Sorts numbers by size. Texts keep the server's order.
     .toSorted((one, other) => Number(one.value) - Number(other.value) || 0);
   const usual = choices.find(({ value }) => String(value) === item?.text("defaultValue"));
   return { all: choices, usual: (usual ?? choices[0])?.value };

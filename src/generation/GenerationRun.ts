@@ -13,25 +13,25 @@ const PACE = {
   video: { pauseMs: 5000, overdue: "视频生成失败", empty: "未获取到生成的视频，请稍后重试" },
 };
 const MOST_QUESTIONS = 60;
-/** The address of a video may come a little later than the word that it is done. */
+/** How often the server is asked after it calls a video done, since the address may come a little later. */
 const QUESTIONS_AFTER_END = 3;
 
 export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
 
-/** Somebody else's, or no such task. */
+/** The statuses for a task that belongs to somebody else or doesn't exist. */
 const FINAL_STATUSES: readonly (number | undefined)[] = [403, 404];
 
 /**
- * A paid task while it is watched. The task belongs to the person and goes on without anybody looking:
- * its results are among their assets, and the same number can be followed again after a reload.
+ * Follows a paid task until it ends. The task also goes on when nobody follows it. Its results are then among
+ * the person's assets, and after a reload it can be followed again by its number.
  */
 export class GenerationRun {
   state: "waiting" | "done" | "failed" = "waiting";
   results: readonly GenerationResult[] = [];
   failure = "";
-  /** Whether the task has ended without a result: then its points have come back. */
+  /** Whether the task has ended without a result, for which the server pays the points back. */
   isRefunded = false;
-  /** Whether nobody knows the task any more, so that asking again is of no use. */
+  /** Whether the server doesn't know the task, so that asking again is no use. */
   isUnknown = false;
 
   constructor(
@@ -41,12 +41,14 @@ export class GenerationRun {
     makeAutoObservable(this, { results: observableRef });
   }
 
-  /** Asks until the task has ended or `signal` aborts. After a failure it asks anew. */
+  /**
+   * Asks until the task has ended or `signal` aborts. To be called again to try once more after a failure.
+   */
   follow(signal: AbortSignal): Promise<void> {
     return this.watch(signal, () => this.ask(signal));
   }
 
-  /** Asks once, and at once, after a video that was long in coming. */
+  /** Asks once, without a pause, about a video that has taken too long. */
   lookAgain(signal: AbortSignal): Promise<void> {
     return this.watch(signal, async () => {
       const { state, results, errorMessage } = await this.look(signal);
@@ -73,11 +75,11 @@ export class GenerationRun {
     let answersAfterEnd = 0;
     for (let question = 0; question < MOST_QUESTIONS; question++) {
       await pause(pauseMs, signal);
-      // A login that has run out is soon renewed.
+      // Waits for a new login if the current one has expired.
       await when(() => session.isAuthenticated, { signal });
       const status = await this.look(signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
-        // Waits for the network: being offline, however long, costs the run only one question.
+        // Waits for the network, so that a long time offline counts as only one question.
         if (error instanceof NetworkError) await networkReturns(signal);
       });
       signal.throwIfAborted();
@@ -89,7 +91,9 @@ export class GenerationRun {
     this.fail(overdue);
   }
 
-  /** A video is there once its address is, whatever the server calls that. */
+  /**
+   * Asks for the task's status. A video counts as done once it has an address, whatever the server calls it.
+   */
   private async look(signal: AbortSignal): Promise<GenerationStatus> {
     const status = await getAimodelStatus(this.taskNumber, signal);
     if (this.kind === "image") return status;

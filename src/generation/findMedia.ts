@@ -6,12 +6,14 @@ import { type Recipe, readRecipe } from "./recipe";
 
 interface Work {
   readonly kind: WorkKind;
-  /** Where it is, if something came of the run. */
+  /** The work's address; missing if the run has failed. */
   readonly url?: string;
   readonly recipe: Recipe;
 }
 
-/** What one of the person's works was made with, as far as it can be had again. Says so if something is gone. */
+/**
+ * Finds the files with which the person made a work, to use them again. Tells the person if some are gone.
+ */
 export async function findMedia({ kind, url = "", recipe }: Work): Promise<RunMedia> {
   const [copies, used] = await Promise.all([ownCopies.list(), ownCopies.usedFor(url)]);
   const { references, ...named } = readRecipe(recipe).media;

@@ -5,17 +5,17 @@ import type { Remembered } from "./FormMemory";
 import type { RunMedia, RunSettings } from "./GenerationJob";
 import type { Recipe } from "./recipe";
 
-/** What a form for pictures or videos begins with. */
+/** What the form for pictures or videos opens with. */
 export interface FormVisit extends Remembered<KeptForm> {
-  /** To make the same as somebody's post: its recipe holds, and only the pictures are the person's own. */
+  /** The post whose settings are used. The person can only add pictures of their own. */
   readonly original?: {
     readonly postId: string;
     readonly title: string;
     readonly coverUrl: string;
   };
-  /** What an earlier work was made with. */
+  /** The settings of an earlier work. */
   readonly recipe?: Recipe;
-  /** What the person had uploaded for it. */
+  /** The files that the person had added for the earlier work. */
   readonly media?: RunMedia;
 }
 

@@ -13,12 +13,12 @@ import { UNEXPLAINED_FAILURE } from "./GenerationRun";
 import { type Answer, noteAnswer } from "./sentRun";
 
 /**
- * A run whose answer is its result, which may take minutes. Plain data, so that a page that was loaded
- * anew asks for the same run again.
+ * A run that is answered with its results, which may take minutes. It is plain data, so that the page can
+ * send the same run again after a reload.
  */
 export type OneShot = {
   readonly once: string;
-  /** Paths of the phone's copies. */
+  /** The paths of the pictures' copies on the phone. */
   readonly pictures: readonly string[];
 } & (
   | { readonly kind: "image"; readonly job: Omit<UniversalImageRequest, "pictures"> }
@@ -45,7 +45,7 @@ async function ask(shot: OneShot): Promise<Answer> {
 }
 
 /**
- * Puts a general text on a failure for which the server gave none. Its type and status stay: they tell
+ * Gives a failure a general text if the server has sent none. Its type and status stay, since they tell
  * whether another try may help.
  */
 function explain(failure: unknown): never {
@@ -61,7 +61,7 @@ async function readPicture(path: string): Promise<PlainFile> {
   return withoutNotes(file);
 }
 
-/** A result that came as data could neither be published nor found again. */
+/** Uploads a result that came as a "data:" address, which could neither be published nor found again. */
 async function onTheWeb(url: string): Promise<string> {
   if (!url.startsWith("data:")) return url;
   const content = await (await fetch(url)).blob();

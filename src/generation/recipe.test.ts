@@ -21,7 +21,7 @@ it("reads a video's length and pictures, wherever they stand", () => {
   });
 });
 
-it("gives a recipe nobody's pictures", () => {
+it("leaves the person's pictures out of a recipe", () => {
   const run = {
     model: "m",
     prompt: "海",
@@ -41,7 +41,7 @@ it("shares no effect for a video that was made without one", () => {
   expect(recipe.effect_scene).toBeUndefined();
 });
 
-it("shares an asset's shape and words, and no file", () => {
+it("shares an asset's ratio and prompt, but no file", () => {
   const asset = {
     prompt: "转换图片风格为：油画",
     width: 1728,

@@ -3,7 +3,7 @@ import { parseTaskParam } from "../api/taskParams";
 import { RecordReader } from "../kernel/RecordReader";
 import type { GenerationJob, RunMedia, RunSettings } from "./GenerationJob";
 
-/** What a work was made with, as it stands in posts and beside assets. */
+/** The settings with which a work was made, as posts and assets store them. */
 export type Recipe = Readonly<Record<string, unknown>>;
 
 interface ReadRecipe {
@@ -12,14 +12,17 @@ interface ReadRecipe {
   readonly media: RunMedia;
 }
 
-/** How one-page forms tell the model what the person's words mean. */
+/** Words that the one-page forms put before the person's own, to tell the model what these mean. */
 export const PROMPT_BEGINNINGS = {
   restyle: "转换图片风格为：",
   scene: "生成场景图片，风格：",
   joint: "合拍照片，左右两张图合成：",
 } as const;
 
-/** All that others need to make the same. No picture of the person's is in it. */
+/**
+ * Writes the settings that others need to make the same picture or video. The person's own pictures are left
+ * out.
+ */
 export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   const shared = { model: run.model, prompt: run.prompt, watermark: run.watermark };
   if (kind === "image") {
@@ -36,18 +39,21 @@ export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   return { ...shared, ratio, resolution, duration, effect_scene: effectScene };
 }
 
-/** What goes out with a post. Nothing that was uploaded for the run is in it. */
+/** The recipe that is published with a post. It contains no files that were uploaded for the run. */
 export function sharedRecipe(recipe: Recipe): Recipe {
   const { model, settings } = readRecipe(recipe);
   const { count: num_outputs, scene: effect_scene, ...rest } = settings;
   return { model, ...rest, num_outputs, effect_scene };
 }
 
-/** What the person wrote, without the words that a one-page form puts before it. */
+/** The person's own words, without those that a one-page form has put before them. */
 export const plainPrompt = (prompt: string): string =>
   prompt.replace(new RegExp(`^(${Object.values(PROMPT_BEGINNINGS).join("|")})`), "");
 
-/** Reads the many forms that recipes came in. Values further inside stand in for those that are missing. */
+/**
+ * Reads a recipe in any of the forms that servers use. If a value is missing, it is looked for in nested
+ * objects.
+ */
 export function readRecipe(recipe: Recipe): ReadRecipe {
   const inner = parseTaskParam(findDeep(recipe, ["task_param", "task_params"], (value) => value));
   const within = (...names: string[]) =>
@@ -58,7 +64,7 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
     ratio: within("ratio", "aspect_ratio", "size") ?? `${within("width")}:${within("height")}`,
     width: within("width"),
     resolution: within("resolution"),
-    // "10s" is a duration too.
+    // A duration may come as "10s".
     duration: within("duration")?.replaceAll(/s/gi, ""),
     count: within("num_outputs", "image_num", "task_num", "n"),
     scene: within("effect_scene"),
@@ -87,7 +93,7 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
 
 const IMAGE_KEYS = new Set(["image_url", "reference_image", "img_url"]);
 
-/** Pictures that the work refers to: texts and lists under the names that stand for one. */
+/** Finds the addresses of pictures, which are texts or lists under the names in `IMAGE_KEYS`. */
 function addressesIn(value: unknown, isPicture = false): readonly string[] {
   if (typeof value === "string") return isPicture && value.startsWith("http") ? [value] : [];
   if (typeof value !== "object" || value === null) return [];
@@ -98,12 +104,12 @@ function addressesIn(value: unknown, isPicture = false): readonly string[] {
   return [...new Set(found)];
 }
 
-/** Objects and lists are no single value. */
+/** Returns undefined for objects and lists, which are no single value. */
 function asText(value: unknown): string | undefined {
   return typeof value === "object" ? undefined : String(value);
 }
 
-/** Sizes such as "2048x2048" are ratios, too. */
+/** Reads a ratio, also from a size such as "2048x2048". */
 function plainRatio(text: string): string | undefined {
   const [, width, height] = /^(\d+)\s*[:x]\s*(\d+)$/i.exec(text.trim()) ?? [];
   if (width && height) return shapeOf(Number(width), Number(height));

@@ -4,19 +4,19 @@ import type { WorkKind } from "./GenerationModel";
 import type { OneShot } from "./oneShot";
 import type { Recipe } from "./recipe";
 
-/** A run whose results are awaited, or works that are there. */
+/** A run whose results are awaited, or finished works. */
 export interface ResultVisit {
   readonly kind: WorkKind;
-  /** Of the run, for asking how it stands. */
+  /** The number of the run's task, by which the page asks for its status. */
   readonly taskNumber?: string | undefined;
-  /** A run that is still to be asked for, and answers with its results. */
+  /** A run that the page itself sends, and that is answered with its results. */
   readonly oneShot?: OneShot;
   readonly works?: readonly GenerationResult[];
-  /** Why that run was refused: a reload asks for no other. */
+  /** Why the server refused the run. After a reload the page shows this, and doesn't send the run again. */
   readonly refusal?: string;
   readonly prompt: string;
   readonly recipe: Recipe;
-  /** Which of the app's ways of generating it was, as posts name it. */
+  /** The kind of form from which the work comes, by the name that posts use. */
   readonly generationType: "scene_painting" | "scene_video" | "ai_photo" | "text_to_video";
   readonly isFromAssets?: boolean;
 }

@@ -2,7 +2,7 @@ import { observable } from "mobx";
 import { isPassing } from "../api/ApiError";
 import { type GenerationResult, getAimodelStatus } from "../api/generation";
 
-/** What finds a run again: the number of its task or, until its answer has come, its key. */
+/** Identifies a run by its task's number or, until that is known, by the key of its request. */
 export interface SentRun {
   readonly taskNumber?: string | undefined;
   readonly once?: string;
@@ -10,24 +10,26 @@ export interface SentRun {
 
 export interface Answer {
   readonly works: readonly GenerationResult[];
-  /** Of a task that will bring them. */
+  /** The number of the task that will bring the works, if there are none yet. */
   readonly taskNumber?: string | undefined;
 }
 
-export interface Look {
+export interface RunCheck {
   readonly state: "running" | "done" | "failed";
   readonly run: SentRun;
 }
 
-/** What runs have answered since the app was opened, by their keys and the numbers of their tasks. */
+/**
+ * The answers to runs since the app was opened, by the keys of their requests and the numbers of their tasks.
+ */
 const answers = observable.map<string, Promise<Answer>>();
 
 export const noteAnswer = (run: string, answer: Promise<Answer>) => void answers.set(run, answer);
 
 export const answerTo = ({ taskNumber, once = "" }: SentRun) => answers.get(taskNumber ?? once);
 
-/** Tells whether a run has brought something. One that nobody knows of any more counts as failed. */
-export async function lookAt(run: SentRun): Promise<Look> {
+/** Tells whether a run has brought a result. A run that the server doesn't know any more counts as failed. */
+export async function checkRun(run: SentRun): Promise<RunCheck> {
   try {
     const answer = await answerTo(run)?.catch(() => undefined);
     if (answer?.works.length) return { state: "done", run };

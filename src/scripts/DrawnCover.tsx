@@ -3,13 +3,14 @@ import styles from "./DrawnCover.module.css";
 
 interface Props {
   /**
-   * Decides the colours. For a script on offer it is the id in the market, so that everybody sees the same.
+   * Determines the colours. For a script in the market, this is its id there, so that everybody sees the
+   * same.
    */
   id: string;
   genre: string;
 }
 
-/** In place of a cover that a script doesn't have. */
+/** Draws a cover with the script's genre, for scripts without a cover picture. */
 export const DrawnCover = ({ id, genre }: Props) => (
   <span className={styles.cover}>
     <img src={placeholderCover(id)} alt="" />

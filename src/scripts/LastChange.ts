@@ -5,19 +5,19 @@ import { changePart } from "./changePart";
 import { isSame, NOTES_AND_CHOICES } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
-/** The assistant's newest change of a script, which its person can take back. */
+/** The assistant's newest change of a script, which the person can undo. */
 export interface LastChange {
-  /** Below this message the chat offers to take it back. */
+  /** The chat message below which undoing is offered. */
   readonly messageId: string;
   readonly before: ScriptModel;
   readonly after: ScriptModel;
-  /** Whether it was taken back, and can be brought again. */
+  /** Whether the change was undone, and can be redone. */
   readonly isTakenBack: boolean;
 }
 
 /**
- * Gives the script without the change. A scene that its person has changed since, or made pictures for, stays
- * whole, and so does a new episode with one: `kept` names these, beside single texts.
+ * Undoes the change in a script. Scenes that the person has edited since, or made pictures for, stay as they
+ * are. So does an episode that the change has added, if it contains such a scene. `kept` names what stays.
  */
 export function withoutChange({ before, after }: LastChange, script: ScriptModel) {
   const [base, former] = [after, before].map((each) => named(each, after, script)) as [
@@ -45,7 +45,10 @@ export function withoutChange({ before, after }: LastChange, script: ScriptModel
   return { result, kept };
 }
 
-/** A character who got another name since the change keeps it. */
+/**
+ * Gives characters the names that they have got since the change, so that undoing doesn't bring back old
+ * ones.
+ */
 const named = (script: ScriptModel, after: ScriptModel, now: ScriptModel): ScriptModel =>
   now.characters
     .filter(({ id, name }) => after.characters.some((each) => each.id === id && each.name !== name))

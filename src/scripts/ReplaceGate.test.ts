@@ -15,9 +15,12 @@ const script = new ScriptModel({ episodes: [episode] });
 it.each([
   ["scenes", script.copyWith({ episodes: [episode.copyWith({ scenes: [] })] }), episode],
   ["an outline", script.copyWith({ episodes: [] }), undefined],
-])("names the only episode, or only the script, where that loses %s", async (_, next, named) => {
-  const gate = new ReplaceGate(() => script);
-  lookAt({ gate });
-  expect(await gate.opensFor(() => next)).toBe(true);
-  expect(vi.mocked(askToReplace).mock.lastCall?.[1]).toBe(named);
-});
+])(
+  "asks about the episode, or about the whole script, if that loses %s",
+  async (_, next, named) => {
+    const gate = new ReplaceGate(() => script);
+    lookAt({ gate });
+    expect(await gate.opensFor(() => next)).toBe(true);
+    expect(vi.mocked(askToReplace).mock.lastCall?.[1]).toBe(named);
+  },
+);

@@ -8,11 +8,14 @@ import { askToReplace } from "./askToReplace";
 import { type Belongings, lossesBetween, namesOf } from "./losses";
 import { scriptPage } from "./scriptPages";
 
-/** Stands before whatever is to take the place of something in a script, and asks its person about that. */
+/**
+ * Decides whether new content may replace parts of a script, and asks the person first if something would be
+ * lost.
+ */
 export class ReplaceGate {
   readonly #script: () => ScriptModel;
   readonly #viewers = observable.set<PageEntry>([], { deep: false });
-  /** While nothing goes on before the answer. */
+  /** Whether the question is open. The replacement waits for its answer. */
   isAsking = false;
 
   constructor(script: () => ScriptModel) {
@@ -20,21 +23,21 @@ export class ReplaceGate {
     makeAutoObservable(this);
   }
 
-  /** To be called by each page that shows the script. Gives a function for the end of it. */
+  /** Registers a page that shows the script. Returns a function that removes the page again. */
   showOn(page: PageEntry): () => void {
     this.#viewers.add(page);
     return () => void this.#viewers.delete(page);
   }
 
-  /** Whether its person looks at the script now. */
+  /** Whether the person is looking at the script now. */
   get isOnShow(): boolean {
     const { topPage } = pages;
     return topPage !== undefined && this.#viewers.has(topPage);
   }
 
   /**
-   * Whether the script may become the `next` one. Its person is asked, once they look at it, if more would be
-   * lost by that than they have `agreed` to before: that grows with their answer.
+   * Tells whether the script may be replaced by the `next` one. If more would be lost than the person has
+   * `agreed` to, they are asked as soon as they look at the script. What they accept is added to `agreed`.
    */
   async opensFor(
     next: (script: ScriptModel) => ScriptModel,
@@ -46,7 +49,7 @@ export class ReplaceGate {
       if (lossesBetween(script, following, agreed).size === 0) return true;
       if (!this.isOnShow) {
         this.callPerson(script);
-        // The script may be another one by then.
+        // The script may have changed by then, so the loop works out the losses again.
         await when(() => this.isOnShow);
         continue;
       }
@@ -74,8 +77,8 @@ export class ReplaceGate {
 }
 
 /**
- * The episode that holds all of the `belongings`, if there is one: the question then names it. An outline is
- * the whole script's.
+ * The episode that contains all of the `belongings`, so that the question can name it. Undefined if there is
+ * none, or if an outline would be lost, which belongs to the whole script.
  */
 function episodeWith(belongings: Belongings, script: ScriptModel): EpisodeModel | undefined {
   if ([...belongings.values()].some(({ kind }) => kind === "outline")) return undefined;

@@ -32,7 +32,7 @@ const placeOf = (script: ScriptModel) => script.episodes[0]!.scenes[0]!;
 const move = (location: string) => (script: ScriptModel) =>
   changePart(script, placeOf(script).id, { location });
 
-/** Another device of the same person, which knows what the server has. */
+/** Saves a change as another device of the same person, which knows the server's version. */
 async function saveElsewhere(id: string, edit: (script: ScriptModel) => ScriptModel) {
   const known = await getFullProject(id);
   await saveScript(edit(known.script), known, crypto.randomUUID());
@@ -48,12 +48,12 @@ async function begin() {
 
 const saved = async (id: string) => (await getFullProject(id)).script;
 
-/** The phone writes a moment later, and a busy machine later still. */
+/** Waits for the phone's storage, which is written a moment later. */
 const soon = (check: () => void | Promise<void>) => vi.waitFor(check, 4000);
 
 const kept = async (id: string) => (await scriptCopies.read(id, session.currentUser?.id))!;
 
-it("saves a script whole, and what was changed by hand and said", async () => {
+it("saves the whole script, with later edits and the chat", async () => {
   const work = await begin();
   work.change((script) => script.copyWith({ title: "第三条规矩" }));
   work.say(new ChatMessageModel({ id: "m1", content: "写一个雨夜", isUser: true }));
@@ -70,7 +70,7 @@ it("saves a script whole, and what was changed by hand and said", async () => {
   work.end();
 });
 
-it("joins what two devices did, and keeps both where they changed the same text", async () => {
+it("merges the changes of two devices, and keeps both where they changed the same text", async () => {
   const work = await begin();
   const { id } = work.script;
   await saveElsewhere(id, (script) =>
@@ -92,7 +92,7 @@ it("joins what two devices did, and keeps both where they changed the same text"
   work.end();
 });
 
-it("lets words from another device go before an answer, also after a reload, and says so", async () => {
+it("prefers words from another device to the assistant's, even after a reload, and says so", async () => {
   const work = await begin();
   const { id } = work.script;
   work.change(describe("雨夜，林夏来了。"));
@@ -114,7 +114,7 @@ it("lets words from another device go before an answer, also after a reload, and
   work.end();
 });
 
-it("finds unsaved work again, and creates nothing twice after a lost answer", async () => {
+it("restores unsaved changes, and creates nothing twice after a lost answer", async () => {
   const work = await begin();
   const { id } = work.script;
   work.change(addEpisode("回信"));
@@ -133,7 +133,7 @@ it("finds unsaved work again, and creates nothing twice after a lost answer", as
   work.end();
 });
 
-it("goes on saving what nobody has open any more", async () => {
+it("goes on saving a script after its last page has closed", async () => {
   const work = await begin();
   const { id } = work.script;
   await server.fail({ path: `/api/v1/projects/${id}/script`, status: 503 });
@@ -145,7 +145,7 @@ it("goes on saving what nobody has open any more", async () => {
   expect(await saved(id)).toMatchObject({ description: "雪夜。" });
 });
 
-it("removes what was removed, unless another device has worked on it", async () => {
+it("removes an episode from the server, unless another device has edited it", async () => {
   const work = await begin();
   const { id } = work.script;
   work.change(addEpisode("回信"));
@@ -172,7 +172,7 @@ it("shares one work between the pages that open the same script", async () => {
   work.end();
 });
 
-it("lets a script that was deleted elsewhere go, unless it was worked on here since", async () => {
+it("accepts that a script was deleted elsewhere, unless it was edited here since", async () => {
   const work = await begin();
   const { id } = work.script;
   await deleteProject(id, decided());
@@ -185,7 +185,7 @@ it("lets a script that was deleted elsewhere go, unless it was worked on here si
   work.end();
 });
 
-it("saves nothing that was given up in another tab", async () => {
+it("doesn't save a change that was undone in another tab", async () => {
   const work = await begin();
   const { id, title } = work.script;
   await work.keepOnPhone();
@@ -203,7 +203,7 @@ it("saves nothing that was given up in another tab", async () => {
   work.end();
 });
 
-it("keeps on the phone what two tabs did to one script", async () => {
+it("stores the changes of two tabs to the same script", async () => {
   const work = await begin();
   const { id } = work.script;
   const owner = session.currentUser?.id;

@@ -17,54 +17,60 @@ import { RESTORABLE } from "./losses";
 import { isSame } from "./merge";
 import { type LastChange, withoutChange } from "./LastChange";
 import { ReplaceGate } from "./ReplaceGate";
-import { type Rewording, rewordingsBetween, telling, withAnswer, withTheirs } from "./rewordings";
+import {
+  type Rewording,
+  rewordingsBetween,
+  withKeptNotice,
+  withAnswer,
+  withTheirs,
+} from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 import { fetchScript, sendScript } from "./sync/scriptServer";
 import { Unfinished } from "./sync/Unfinished";
 
 type SavingState = "saved" | "unsaved" | "saving" | "failed";
 
-/** Another device may save in the very moment between looking and saving. */
+/** How often a save is tried. Another device may save between loading and saving each time. */
 const MOST_TRIES = 8;
 
-/** How long a person waits for the changes of other devices. After that they go on with the phone's copy. */
+/** How long a person waits for changes from other devices. After that they see the phone's copy. */
 const PATIENCE_MS = 1000;
 
 /**
- * While somebody types, the script is kept on the phone no more often than this. Writing a long one takes a
+ * While somebody types, the script is stored on the phone at most this often. Writing a long one takes a
  * moment, which would hold up the typing.
  */
 const KEEP_EVERY_MS = 500;
 
 /**
- * The script as the assistant was given it. What other devices and answers change meanwhile is added, since
- * whatever differs from it counts as the person's own writing.
+ * The script as it was when the person sent the assistant a request. Whatever differs from it counts as the
+ * person's own writing, so changes by other devices and by other answers are added here, too.
  */
 export interface Basis {
   script: ScriptModel;
-  /** Without anything that the answer has brought: what the script goes back to if its person takes that back. */
+  /** The script without anything from the answer, which the person gets back by undoing the answer. */
   former: ScriptModel;
 }
 
 /**
- * One script that is open, whichever pages show it. Each change is kept on the phone within a moment; `save`
- * brings it to the server, together with what other devices did.
+ * One open script, shared by all pages that show it. Each change is stored on the phone within a moment.
+ * `save` sends it to the server, merged with the changes of other devices.
  *
- * Characters, episodes, scenes and lines keep the id that they are made with, `crypto.randomUUID()`.
- * The server and the assistant know them once they are saved.
+ * Characters, episodes, scenes and lines keep the id with which they were created, `crypto.randomUUID()`. The
+ * server and the assistant know them once they are saved.
  */
 export class ScriptWork {
-  /** Always the newest, and never altered: a change makes another one. */
+  /** The newest version. It is never altered: each change creates a new object. */
   script: ScriptModel;
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
-  /** How many of its steps went well all the same. */
+  /** How many steps of the last save were completed although it failed. */
   stepsDone = 0;
-  /** How often the person has asked for a save. What was there by then is final. */
+  /** How often the person has saved. Parts that existed at a save can't be discarded any more. */
   saveCount = 0;
   readonly gate = new ReplaceGate(() => this.script);
-  /** The ids of parts that their person has added and may still take back. Saves leave them out. */
+  /** The ids of parts that the person has added and may still discard. Saves leave these parts out. */
   readonly tentative = new Set<string>();
   lastChange: LastChange | undefined;
 
@@ -76,7 +82,7 @@ export class ScriptWork {
   #rewordings: readonly Rewording[];
   #isDeleted = false;
   #cancelRetry: (() => void) | undefined;
-  /** As this tab last read or wrote it on the phone. */
+  /** The phone's copy, as this tab last read or wrote it. */
   #seen: ScriptCopy;
   readonly #keeps = new KeyedQueue();
   #nextKeep: Promise<void> | undefined;
@@ -84,7 +90,7 @@ export class ScriptWork {
   #keepNow: (() => void) | undefined;
   readonly #whenEnded: (kept: Promise<void>) => void;
 
-  /** See `openScript`. */
+  /** To be called by `openScript`, so that all pages share one object for each script. */
   constructor(
     copy: ScriptCopy,
     owner: string | undefined,
@@ -109,14 +115,13 @@ export class ScriptWork {
   }
 
   /**
-   * Whether the last save couldn't send everything: some servers have no call to remove a part, or to change
-   * a character.
+   * Whether the last save had to leave something out: some servers can't remove a part or change a character.
    */
   isAheadOfServer(): boolean {
     return new ScriptLinks(this.script.id, this.#owner).isAhead;
   }
 
-  /** `edit` finds its parts by id: the script may have changed since somebody last looked. */
+  /** Changes the script. `edit` must find parts by their ids, since the script may have changed meanwhile. */
   change(edit: (script: ScriptModel) => ScriptModel): void {
     const { id, dialogHistory } = this.script;
     const edited = edit(this.script);
@@ -125,7 +130,7 @@ export class ScriptWork {
     this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }));
   }
 
-  /** Adds to the chat, or replaces the message that has the same id. */
+  /** Adds a message to the chat, or replaces the one with the same id. */
   say(message: ChatMessageModel): void {
     const isNew = this.messages.every(({ id }) => id !== message.id);
     const dialogHistory = isNew
@@ -135,8 +140,8 @@ export class ScriptWork {
   }
 
   /**
-   * To be called when the assistant is asked: what its person writes from here on stays, whatever the
-   * answer replaces. `release` ends that.
+   * To be called when a request goes to the assistant. What the person writes from then on survives the
+   * answer, until `release` is called.
    */
   takeBasis(): Basis {
     const basis = { script: this.script, former: this.script };
@@ -148,7 +153,10 @@ export class ScriptWork {
     this.#bases.delete(basis);
   }
 
-  /** Takes in what the assistant made of the script. Gives false where its person would rather keep theirs. */
+  /**
+   * Merges the assistant's answer into the script. Returns false if the person refuses because of what they
+   * would lose.
+   */
   async takeAnswer(
     basis: Basis,
     answer: (script: ScriptModel) => ScriptModel,
@@ -159,8 +167,8 @@ export class ScriptWork {
     runInAction(() => {
       const answered = answer(basis.script);
       const script = withAnswer(basis.script, this.script, answered);
-      // Puts the answer into the bases of other answers that are still to come. Otherwise it would pass for
-      // the person's own writing there.
+      // Adds the answer to the bases of other requests, whose answers are still to come. Otherwise it would
+      // count as the person's own writing there.
       for (const other of this.#bases) {
         if (other === basis) continue;
         other.script = withAnswer(basis.script, other.script, answered);
@@ -172,12 +180,15 @@ export class ScriptWork {
     return true;
   }
 
-  /** To be called once the chat has told what an answer has changed. */
+  /** Lets the person undo an answer. To be called after the chat has told what the answer changed. */
   noteChange({ former }: Basis): void {
     this.#offerBack(former, this.script, false);
   }
 
-  /** Takes the last change back, or brings it again, and says so. Gives false if there is nothing to do. */
+  /**
+   * Undoes the last change, or redoes it, and adds `said` to the chat. Returns false if there is nothing to
+   * do.
+   */
   takeBack(said: ChatMessageModel): boolean {
     const { script, lastChange } = this;
     if (!lastChange) return false;
@@ -185,7 +196,7 @@ export class ScriptWork {
     if (isSame(result.toMap(), script.toMap())) return false;
     const dialogHistory = [...script.dialogHistory, said];
     const told = result.copyWith({ dialogHistory, updatedAt: new Date(now()) });
-    this.#replace(telling(told, kept, "这些地方后来改过，已保留现在的样子："));
+    this.#replace(withKeptNotice(told, kept, "这些地方后来改过，已保留现在的样子："));
     this.#offerBack(script, this.script, !lastChange.isTakenBack);
     return true;
   }
@@ -201,14 +212,15 @@ export class ScriptWork {
   }
 
   /**
-   * Saves because the person asked for it: what is there now can't be taken back later, even if this fails.
+   * Saves because the person asked for it. What is in the script now can't be discarded later, even if this
+   * fails.
    */
   save(): Promise<boolean> {
     this.saveCount++;
     return this.sync();
   }
 
-  /** Gives whether the phone has everything, which a full one may refuse. */
+  /** Stores the script on the phone. Returns false if that fails, such as on a full phone. */
   keepOnPhone(): Promise<boolean> {
     return this.#keep().then(
       () => true,
@@ -217,8 +229,8 @@ export class ScriptWork {
   }
 
   /**
-   * Saves to the server, and gives whether it has everything that was there at the call. If the network or
-   * the server fails, another try follows by itself once they are back.
+   * Saves to the server. Returns whether the server has everything that was in the script at the call. If the
+   * network or the server fails, the save is repeated once they are back.
    */
   sync(): Promise<boolean> {
     return this.#inTurn(async () => {
@@ -241,7 +253,7 @@ export class ScriptWork {
     });
   }
 
-  /** Takes in what other devices have saved. */
+  /** Loads and merges what other devices have saved. */
   refresh(): Promise<void> {
     return this.#inTurn(async () => {
       if (this.#sending) await this.#send();
@@ -249,24 +261,27 @@ export class ScriptWork {
     });
   }
 
-  /** The same for somebody who waits: without a network, or with a slow one, the phone's copy does. */
+  /**
+   * Like `refresh`, but waits only a moment and never rejects, since the person can go on with the phone's
+   * copy.
+   */
   async catchUp(): Promise<void> {
     await Promise.race([this.refresh().catch(() => {}), pause(PATIENCE_MS)]);
   }
 
-  /** For a script that was deleted: nothing of it stays on the phone. */
+  /** Removes a deleted script from the phone. */
   async forget(): Promise<void> {
     this.#isDeleted = true;
     this.state = "saved";
     await Promise.all([
-      // Waits for a write that is under way: it would bring the copy back.
+      // Waits for a write that is under way, since it would bring the copy back.
       this.#keeps.run("", () => scriptCopies.delete(this.script.id, this.#owner)),
       new ScriptLinks(this.script.id, this.#owner).delete(),
       keptScripts.remove(this.script.id),
     ]);
   }
 
-  /** To be called by each page that opened it, when it closes. */
+  /** To be called by each page that has opened the script, when the page closes. */
   end(): void {
     this.#keepNow?.();
     this.#whenEnded(this.#keeps.run("", () => {}));
@@ -277,8 +292,8 @@ export class ScriptWork {
   }
 
   /**
-   * The script without its tentative parts, since some servers can't remove what was once saved. The assistant
-   * has to find all that it was given.
+   * The script without its tentative parts, since some servers can't remove a part once it was saved. Parts
+   * that the server or the assistant already has stay in.
    */
   get #settled(): ScriptModel {
     const givenAway = [this.#known, ...this.#bases];
@@ -299,8 +314,8 @@ export class ScriptWork {
   }
 
   /**
-   * Keeps the script on the phone: at once after a while without changes, else when `KEEP_EVERY_MS` have
-   * passed or the app goes out of sight.
+   * Stores the script on the phone. This happens at once if the last time was a while ago, or else after
+   * `KEEP_EVERY_MS` or when the app goes to the background.
    */
   #keepSoon(): void {
     if (this.#keepNow) return;
@@ -317,7 +332,7 @@ export class ScriptWork {
   }
 
   /**
-   * Writes the phone's copy. Calls that come while a write waits for its turn share it, since it takes the
+   * Writes the phone's copy. Calls that come while a write is waiting share that write, since it takes the
    * newest script.
    */
   #keep(): Promise<void> {
@@ -338,8 +353,8 @@ export class ScriptWork {
   }
 
   /**
-   * Takes over what another tab has kept. The phone's copy joins that with what was `sent` there, and here it
-   * is joined with what was typed since.
+   * Merges in what another tab has stored. The phone's copy already combines that with `sent`, so only what
+   * was typed here since then is added.
    */
   #takeFromTab(sent: ScriptCopy): void {
     const { script, known, rewordings = [], lastChange } = this.#seen;
@@ -352,8 +367,8 @@ export class ScriptWork {
 
   async #saveAll(): Promise<void> {
     if (this.#isDeleted) return;
-    // An earlier save has had no answer, perhaps since before a reload. Sends the same again first, to learn
-    // whether it arrived.
+    // An earlier save got no answer, perhaps before a reload. Sends the same again first, to learn whether it
+    // arrived.
     if (this.#sending) await this.#send();
     for (let tries = 0; tries < MOST_TRIES; tries++) {
       const isKnown = this.#known.revision > 0 && this.#restingState === "saved";
@@ -363,12 +378,13 @@ export class ScriptWork {
   }
 
   /**
-   * Sends the script. Gives false if another device was quicker: its changes are in the script then, for
-   * another try.
+   * Sends the script. Returns false if another device has saved first. Its changes are merged in then, so
+   * that the caller can try again.
    */
   async #send(): Promise<boolean> {
     session.insistOn(this.#owner, "请重新打开剧本");
-    // Takes in first what other tabs have kept: words that were given up there aren't to be saved from here.
+    // Merges in first what other tabs have stored, since texts that were deleted there mustn't be saved from
+    // here.
     if (!this.#sending) await this.keepOnPhone();
     const sending = this.#sending ?? { script: this.#settled, key: crypto.randomUUID() };
     this.#sending = sending;
@@ -409,7 +425,7 @@ export class ScriptWork {
 
   #tellBases(newest: SavedScript): void {
     const { script: known } = this.#known;
-    // A server that keeps the parts of a script one by one may have put the answer there itself.
+    // If the server stores each part by itself, the assistant may already have saved its answer there.
     const mayHoldAnswer = new ScriptLinks(this.script.id, this.#owner).exist;
     for (const basis of this.#bases) {
       basis.script = withTheirs(known, basis.script, newest.script);
@@ -418,8 +434,8 @@ export class ScriptWork {
   }
 
   /**
-   * Ends a save of which only a part may have arrived. Joins what the server has now with all that was
-   * `sent`, and then with what was typed since, so that the next save brings the rest.
+   * Ends a save of which only a part may have arrived. Merges the server's version with all that was `sent`,
+   * and then with what was typed since, so that the next save sends the rest.
    */
   async #takeArrived(sent: ScriptModel): Promise<void> {
     const newest = await this.#fetchNewest(sent);
@@ -433,7 +449,7 @@ export class ScriptWork {
   }
 
   /**
-   * Fetches what the server has. If the script was deleted on another device but has unsaved changes here, it
+   * Loads the server's version. If the script was deleted on another device but has unsaved changes here, it
    * counts as never saved, and the next save creates it anew.
    */
   async #fetchNewest(script = this.script): Promise<SavedScript> {

@@ -3,7 +3,10 @@ import { pages } from "../kernel/PageStack";
 import { QuestionDialog } from "../ui/QuestionDialog";
 import { type Belongings, describeLosses } from "./losses";
 
-/** Names the `episode` that has all of it. Gives nothing if the page closes before the person has answered. */
+/**
+ * Asks whether `losses` may be replaced. `episode` is given if it contains all of them, and is named in the
+ * question. Resolves with undefined if the page closes before the answer.
+ */
 export const askToReplace = (
   losses: Belongings,
   episode: EpisodeModel | undefined,

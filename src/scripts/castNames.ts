@@ -2,13 +2,15 @@ import { type CharacterModel, isNamed } from "../api/scripts/CharacterModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { changePart } from "./changePart";
 
-/** Among the settings: what characters were called before, by their ids. Texts go on naming them so. */
+/** The script's setting that lists the former names of characters, by their ids. Texts may still use them. */
 const SETTING = "formerNames";
 
-/** A single sign stands in too many other words. */
+/** A name of a single Chinese character isn't remembered, since it also occurs within other words. */
 const SHORTEST = 2;
 
-/** Signs that no text contains, one for each character. */
+/**
+ * The first of Unicode's private characters. No text contains these, so they can stand for names in between.
+ */
 const FIRST_SIGN = 0xe000;
 const SIGN_COUNT = 6400;
 
@@ -17,7 +19,10 @@ type FormerNames = Readonly<Record<string, readonly string[]>>;
 const formerNamesIn = ({ settings }: ScriptModel): FormerNames =>
   (settings?.[SETTING] as FormerNames | undefined) ?? {};
 
-/** To be called before somebody gets another name: their pictures keep the face that belongs to them. */
+/**
+ * To be called before a character gets another name, so that prompts with the old one still find the
+ * character's face.
+ */
 export function rememberName(script: ScriptModel, character: CharacterModel): ScriptModel {
   const { id, name } = character;
   const names = formerNamesIn(script);
@@ -27,7 +32,7 @@ export function rememberName(script: ScriptModel, character: CharacterModel): Sc
   return script.copyWith({ settings: { ...script.settings, [SETTING]: changed } });
 }
 
-/** Gives a character another name, also as the speaker of their lines. */
+/** Renames a character, also as the speaker of their lines. */
 export function renameCharacter(script: ScriptModel, id: string, name: string): ScriptModel {
   const character = script.characters.find((each) => each.id === id);
   if (!character || character.name === name) return script;
@@ -35,8 +40,8 @@ export function renameCharacter(script: ScriptModel, id: string, name: string): 
 }
 
 /**
- * Gives all speakers their present names. Lines written during a renaming still have one from the `earlier`
- * scripts.
+ * Updates the speakers' names in all lines. Lines that were written during a renaming still have a name from
+ * one of the `earlier` scripts.
  */
 export function renameSpeakers(script: ScriptModel, ...earlier: ScriptModel[]): ScriptModel {
   const names = new Map(script.characters.map(({ id, name }) => [id, name]));
@@ -73,11 +78,13 @@ function renameSpeaker(
 const isSameList = <Item>(one: readonly Item[], other: readonly Item[]) =>
   one.every((item, index) => item === other[index]);
 
-/** The text as it names people now. */
+/** Replaces the former names of characters in a text with their current ones. */
 export const withCurrentNames = (text: string, script: ScriptModel): string =>
   replaceNames(text, script, ({ name }) => name);
 
-/** The text with signs for its people: it stays the same when one of them gets another name. */
+/**
+ * Replaces the names of characters in a text with placeholders, so that a renaming doesn't count as a change.
+ */
 export const withoutNames = (text: string, script: ScriptModel): string =>
   replaceNames(text, script, signOf);
 
@@ -98,7 +105,7 @@ function replaceNames(
     ])
     .filter(({ name }) => name)
     .toSorted((one, other) => other.name.length - one.name.length);
-  // In two steps: a new name may hold a former one.
+  // Takes two steps, by way of placeholders, since a new name may contain a former one.
   const signed = names.reduce(
     (rest, { name, character }) => rest.replaceAll(name, signOf(character)),
     text,

@@ -2,10 +2,10 @@ import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
 
-/** Anything in a script that has an id and words of its own. */
+/** A script, or any part of it that has an id. */
 export type ScriptPart = ImmutableRecord & { readonly id: string };
 
-/** For a part whose id is missing, or is another script's. */
+/** Copies a part with a new id, for a part that has none or comes from another script. */
 export const withNewId = <Part extends ScriptPart>(part: Part): Part =>
   part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
 
@@ -16,7 +16,7 @@ type Branches = Partial<Record<(typeof BRANCHES)[number], readonly ScriptPart[]>
 const partsIn = (part: ScriptPart): readonly ScriptPart[] =>
   BRANCHES.flatMap((branch) => (part as Branches)[branch] ?? []);
 
-/** The whole, and all that lies in it. */
+/** The whole itself and all parts in it, at any depth. */
 export const allParts = (whole: ScriptPart): ScriptPart[] => [
   whole,
   ...partsIn(whole).flatMap(allParts),
@@ -31,7 +31,10 @@ export function findPart(whole: ScriptPart, id: string): ScriptPart | undefined 
   return undefined;
 }
 
-/** Gives a copy in which only the way to that part is new, so that views redraw no more than that. */
+/**
+ * Returns a copy with a changed part. Only the part and what contains it are new objects, so that views
+ * redraw no more than these.
+ */
 export function changePart<Whole extends ScriptPart>(
   whole: Whole,
   id: string,
@@ -51,7 +54,7 @@ export function changePart<Whole extends ScriptPart>(
   return whole;
 }
 
-/** Gives the script without the parts that have these ids. */
+/** Returns the script without the characters, episodes and scenes that have these ids. */
 export function removeParts(script: ScriptModel, ids: readonly string[]): ScriptModel {
   const isKept = ({ id }: ScriptPart) => !ids.includes(id);
   return script.copyWith({

@@ -26,7 +26,7 @@ const WRITTEN = {
   episode: { episodeNumber: 1, title: "来信", description: "门外有人", durationMinutes: 3 },
 };
 
-/** Each with something that is nobody else's business. */
+/** A script with something private in each part. */
 const CONTENT = {
   userId: "private-user",
   settings: { note: "private-setting" },
@@ -76,6 +76,6 @@ it.each([
   expect(scene!.shots[0]!.toMap()).toMatchObject(WRITTEN.shot);
 });
 
-it("sends nothing private in the first place", () => {
+it("leaves out everything private before it is sent", () => {
   expect(JSON.stringify(contentForMarket(script))).not.toContain("private");
 });

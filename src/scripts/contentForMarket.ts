@@ -6,7 +6,7 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 
 /**
- * What buyers need to read and film a script; `createScriptFromMarket` reads it. The chat, settings and
+ * Selects what buyers need to read and film a script, for `createScriptFromMarket`. The chat, settings and
  * faces stay with the author, and so do the pictures and videos, which show those faces.
  */
 export const contentForMarket = ({ characters, episodes }: ScriptModel) => ({
@@ -14,7 +14,7 @@ export const contentForMarket = ({ characters, episodes }: ScriptModel) => ({
   episodes: episodes.map(episodeOf),
 });
 
-/** By its id the lines name their speaker. */
+/** Includes the id, by which lines name their speaker. */
 function characterOf(character: CharacterModel) {
   const { id, name, role, description, tags, personality, background, appearance } = character;
   return { id, name, role, description, tags, personality, background, appearance };

@@ -13,7 +13,7 @@ async function imported(content: Record<string, unknown>) {
   return (await getFullProject(id)).script;
 }
 
-it("brings a script over whole, with ids of its own", async () => {
+it("copies the whole script, with new ids", async () => {
   const dialogues = [{ id: "d1", characterId: "c1", characterName: "林夏", content: "谁？" }];
   const scenes = [{ id: "s1", location: "旧宅", timeOfDay: "夜", dialogues }];
   const content = {
@@ -34,7 +34,7 @@ it("brings a script over whole, with ids of its own", async () => {
   expect((await imported(content)).characters[0]!.id).not.toBe(hero!.id);
 });
 
-it("begins a script that is only an outline", async () => {
+it("creates a first episode if there is only an outline", async () => {
   expect(await imported({ outline: "雨".repeat(250) })).toMatchObject({
     characters: [{ name: "主角" }],
     episodes: [{ title: "第一集", description: `${"雨".repeat(100)}...`, scenes: [{}] }],

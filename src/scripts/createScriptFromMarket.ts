@@ -6,7 +6,7 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { withNewId } from "./changePart";
-import { titleFor } from "./episodeTitle";
+import { numberedTitle } from "./episodeTitle";
 import { openScript } from "./openScript";
 
 type Content = Readonly<Record<string, unknown>>;
@@ -16,11 +16,11 @@ const SUMMARY_LENGTH = 100;
 
 export interface ImportedScript {
   readonly id: string;
-  /** Else it waits on the phone, as all unsaved scripts do, and is saved when it is next opened. */
+  /** If false, the script is only on the phone so far, and the app saves it later by itself. */
   readonly isSaved: boolean;
 }
 
-/** Makes a script from the market the person's own. */
+/** Copies a script from the market into the person's own scripts. */
 export async function createScriptFromMarket(
   offer: Offer,
   content: Content,
@@ -54,7 +54,7 @@ const asCharacter = (name: string) => ({ name, description: "导入的角色" })
 const asEpisode = (title: string) => ({ title, description: "剧集内容" });
 const asScene = (description: string) => ({ description });
 
-/** Parts may also come as plain texts. Gives nothing for no list. */
+/** Reads a list of parts, which may be records or plain texts. Returns undefined if there is no list. */
 function readParts<Part>(
   list: unknown,
   fromText: (text: string) => object,
@@ -88,7 +88,7 @@ function readEpisode(record: RecordReader, episodeNumber: number): EpisodeModel 
   const scenes = readParts(record.value("scenes"), asScene, readScene);
   return episode.copyWith({
     episodeNumber,
-    title: episode.title.trim() || titleFor(episodeNumber),
+    title: episode.title.trim() || numberedTitle(episodeNumber),
     scenes: scenes ?? ("scenes" in record.source ? [OPENING] : []),
     // The seller's video is no part of the script.
     finalVideoUrl: undefined,
@@ -105,14 +105,14 @@ function readScene(record: RecordReader, number: number): SceneModel {
   });
 }
 
-/** For a script that is no more than an outline. */
+/** Creates the first episode of a script that has only an outline. */
 function beginningOf(record: RecordReader): EpisodeModel {
   const outline = record.optionalText("outline", "story", "description") ?? factsIn(record);
   const description = outline ? `${outline.slice(0, SUMMARY_LENGTH)}...` : "默认剧集";
   return new EpisodeModel({ episodeNumber: 1, title: "第一集", description, scenes: [OPENING] });
 }
 
-/** In place of an outline. */
+/** Lists the title, genre and summary, for a script without an outline. */
 function factsIn(record: RecordReader): string {
   const facts = { 剧本标题: "title", 题材: "genre", 剧情简介: "summary" };
   return Object.entries(facts)
@@ -121,7 +121,7 @@ function factsIn(record: RecordReader): string {
     .join("\n");
 }
 
-/** The ids in the content belong to the seller's own script. */
+/** Gives all parts new ids, since those in the content belong to the seller's own script. */
 function withOwnIds(cast: readonly CharacterModel[], episodes: readonly EpisodeModel[]) {
   const characters = cast.map(withNewId);
   const idOf = (former: string) => characters[cast.findIndex(({ id }) => id === former)]?.id ?? "";

@@ -1,5 +1,4 @@
-/** For an episode that nobody has named yet. */
-export const titleFor = (episodeNumber: number): string => `第${episodeNumber}集`;
+/** The title of an episode that nobody has named yet. */
+export const numberedTitle = (episodeNumber: number): string => `第${episodeNumber}集`;
 
-/** Whether a title says no more than a number. */
-export const onlyCounts = (title: string): boolean => /^第\d+集$/.test(title);
+export const isNumberedTitle = (title: string): boolean => /^第\d+集$/.test(title);

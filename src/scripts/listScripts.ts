@@ -4,11 +4,13 @@ import { keptScripts } from "../saved/keptScripts";
 import { scriptCopies } from "./scriptCopies";
 
 export interface ListedScript extends Project {
-  /** It has changes that only this phone knows. */
+  /** Whether the script has changes that only this phone knows. */
   readonly isUnsaved?: boolean;
 }
 
-/** The signed-in person's scripts, also those that the server doesn't have yet. The last changed first. */
+/**
+ * The signed-in person's scripts, the last changed first. Includes those that the server doesn't have yet.
+ */
 export function listScripts(): ListedScript[] {
   const known = new Map(keptScripts.items.map((project) => [project.id, project]));
   const unsaved = scriptCopies.unsaved(session.currentUser?.id).map((project) => {

@@ -6,7 +6,7 @@ import { SceneModel } from "../api/scripts/SceneModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { ShotModel } from "../api/scripts/ShotModel";
 import { changePart } from "./changePart";
-import { markPrompt } from "./handwriting";
+import { markPrompt } from "./promptsByHand";
 import { describeLosses, lossesBetween, namesOf } from "./losses";
 
 const lin = new CharacterModel({ id: "lin", name: "林夏" });
@@ -117,7 +117,7 @@ it.each([
   expect(describeLosses(lossesBetween(former, next))).toBe(losses),
 );
 
-it("asks about an outline again only for what has come since", () => {
+it("asks again about an outline only for episodes that were added since", () => {
   const agreed = new Set(namesOf(lossesBetween(story, withPlots([]))));
   expect(lossesBetween(renamed, withPlots(RETOLD), agreed).size).toBe(0);
   const grown = withPlots([...TOLD, "灯塔又亮了。"]);

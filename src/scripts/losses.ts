@@ -3,10 +3,13 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 import { withoutNames } from "./castNames";
-import { onlyCounts } from "./episodeTitle";
-import { promptsByHand } from "./handwriting";
+import { isNumberedTitle } from "./episodeTitle";
+import { promptsByHand } from "./promptsByHand";
 
-/** What somebody has made or paid for, in the order in which a question names it. */
+/**
+ * The kinds of content that a person could lose, with their units, in the order in which a question names
+ * them.
+ */
 const UNITS = {
   outline: "集大纲",
   scene: "个场景",
@@ -20,27 +23,29 @@ const UNITS = {
 interface Belonging {
   readonly kind: keyof typeof UNITS;
   /**
-   * The words by which a text is still recognised after small changes. Empty for pictures and videos: their
-   * mark is their address, which never changes.
+   * The text by which a part is recognised after small changes. Empty for pictures and videos, which are
+   * recognised by their address.
    */
   readonly text: string;
 }
 
-/** By marks that tell each from all others, also on another day. */
+/**
+ * What a script contains that could be lost. The keys identify the parts, and stay the same between visits.
+ */
 export type Belongings = ReadonlyMap<string, Belonging>;
 
-/** What the assistant replaces without a question, since its person can take the change back. */
+/** What the assistant may replace without a question, since the person can undo the change. */
 export const RESTORABLE: readonly Belonging["kind"][] = ["scene", "shot", "prompt"];
 
-/** As long as so much of a text is left, it was changed and not replaced. */
+/** A text of which at least this share is left counts as changed, not as replaced. */
 const LEAST_LEFT = 0.25;
 
-/** A shorter text was cut from a longer one if so much of it stood there. */
+/** A text counts as cut from a longer one if at least this share of it occurs there. */
 const LEAST_KNOWN = 0.5;
 
 /**
- * What the script would lose by becoming `next`, without what its person has `agreed` to lose: by the names of
- * `namesOf`, or a whole kind.
+ * Finds what the script would lose by becoming `next`. Leaves out what the person has `agreed` to lose, given
+ * as names from `namesOf` or as whole kinds.
  */
 export function lossesBetween(
   script: ScriptModel,
@@ -59,15 +64,16 @@ export function lossesBetween(
 }
 
 /**
- * The episodes that the `next` outline tells no more. As long as it tells most of them, it was changed and
- * not replaced.
+ * Finds the episodes whose plots are missing in the `next` outline. Returns none if at least half of the
+ * plots are left, since the outline was then changed and not replaced.
  */
 function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging][] {
   const following = outlineOf(next);
   const plots = new Set(following.map(plotOf));
   const isTold = (episode: EpisodeModel) => {
     const plot = plotOf(episode);
-    // It may have moved: some servers know an episode only by its number.
+    // Compares with all episodes, since the plot may have moved: some servers know an episode only by its
+    // number.
     if (plots.has(plot)) return true;
     const now = following.find(({ id }) => id === episode.id);
     return now && (isLeftIn(now.title + now.description, plot) || isCutFrom(plot, now.description));
@@ -89,20 +95,20 @@ const outlineOf = (script: ScriptModel): EpisodeModel[] =>
       }),
     );
 
-/** Empty for an episode that was only begun. */
+/** The description or else the title. Empty for an episode that has neither, or only a numbered title. */
 const plotOf = ({ title, description }: EpisodeModel): string =>
-  description || (onlyCounts(title) ? "" : title);
+  description || (isNumberedTitle(title) ? "" : title);
 
 /**
- * Names these losses for `agreed`. A text's name holds its words: once they change, the person is asked
- * again.
+ * Names the losses for `agreed`. The name of a text contains its words, so that the person is asked again
+ * once they change.
  */
 export const namesOf = (losses: Belongings): string[] =>
   [...losses].map(([mark, belonging]) => nameOf(mark, belonging));
 
 const nameOf = (mark: string, { kind, text }: Belonging) => (text ? `${kind} ${text}` : mark);
 
-/** Such as "3 个场景、18 张图片". */
+/** Counts the losses of each kind, such as "3 个场景、18 张图片". */
 export function describeLosses(losses: Belongings): string {
   const kinds = [...losses.values()].map(({ kind }) => kind);
   return Object.entries(UNITS)
@@ -134,20 +140,20 @@ function belongingsOf(script: ScriptModel): Belongings {
   return belongings;
 }
 
-/** Empty for a scene that was only begun. */
+/** All text of a scene. Empty for a scene that was only begun. */
 export const textOf = ({ description, stageDirection, dialogues }: SceneModel): string =>
   [description, stageDirection, ...dialogues.map(({ content }) => content)].join("");
 
 const planOf = ({ description, imagePrompt }: ShotModel) => description + imagePrompt;
 
-/** Whether a text is the `former` one still, reworded at most. */
+/** Whether a text is still the `former` one, though perhaps reworded. */
 export const isLeftIn = (text: string, former: string): boolean =>
   text === former || holds(text, former, LEAST_LEFT);
 
 const isCutFrom = (former: string, text: string): boolean =>
   text !== "" && holds(former, text, LEAST_KNOWN);
 
-/** Whether at least this share of the other text stands in the first. */
+/** Whether the text contains at least this share of the other one, compared by pairs of characters. */
 function holds(text: string, other: string, share: number): boolean {
   const pairs = pairsOf(text);
   const wanted = pairsOf(other);

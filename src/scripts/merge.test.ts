@@ -15,6 +15,6 @@ it.each([
   ["a choice in an old plan", { ...shot, selected_image_url: "a2" }, replanned, replanned],
   ["a choice in a former plan elsewhere", replanned, repainted, replanned],
   ["nothing", { ...shot, image_ratio: "1:1" }, repainted, { ...repainted, image_ratio: "1:1" }],
-])("drops %s when two devices meet", (_, mine, theirs, joined) => {
+])("drops %s when two devices are merged", (_, mine, theirs, joined) => {
   expect(isSame(merge([shot], [mine], [theirs], keepWords), [joined])).toBe(true);
 });

@@ -1,7 +1,7 @@
 import { isRecord } from "../kernel/RecordReader";
 import { BEFORE_PHRASE, keepBoth, mergeTexts } from "./mergeTexts";
 
-/** These fields don't count as changes: they differ between devices without anybody's doing. */
+/** Fields that don't count as changes, since they differ between devices though nobody has edited them. */
 const NOTES = new Set([
   "createdAt",
   "updatedAt",
@@ -13,8 +13,8 @@ const NOTES = new Set([
 ]);
 
 /**
- * If one side removed a part, changes of these fields on the other side don't bring it back: numbers move on
- * when a neighbour comes or goes, and a choice is made among what is there.
+ * If one side removed a part, changes of these fields on the other side don't bring it back. Numbers change
+ * when a neighbour is added or removed, and a choice only matters while the part exists.
  */
 export const NOTES_AND_CHOICES = new Set([
   ...NOTES,
@@ -24,7 +24,10 @@ export const NOTES_AND_CHOICES = new Set([
   "faceId",
 ]);
 
-/** Room for several sentences. Two names, addresses or states can't stand side by side. */
+/**
+ * Fields with room for several sentences. In other fields, such as names, two values can't stand side by
+ * side.
+ */
 const LONG_TEXTS = new Set([
   "description",
   "overview",
@@ -37,7 +40,10 @@ const LONG_TEXTS = new Set([
   "video_prompt",
 ]);
 
-/** Gives what stands where both sides changed the same words. These are a part of the `whole` that is mine. */
+/**
+ * Decides what remains where both sides changed the same words. `whole` is my side's full text, of which
+ * `mine` is a part, and `former` is the full text before the changes.
+ */
 export type Settle = (
   mine: string,
   theirs: string,
@@ -46,13 +52,13 @@ export type Settle = (
   whole: string,
 ) => string;
 
-/** Between two devices of one person: no sentence gets lost, and of two names the later saved counts. */
+/** Keeps the sentences of both sides. In other fields, such as names, the value that is saved last counts. */
 export const keepWords: Settle = (mine, theirs, field) =>
   LONG_TEXTS.has(field) ? keepBoth(mine, theirs) : mine;
 
 /**
- * Joins what two sides made of the same plain data. What only one of them changed is taken from it.
- * Records in lists are the same ones when they have the same id.
+ * Merges two changed versions of the same plain data. A value that only one side changed is taken from there.
+ * Records in lists are matched by their ids.
  */
 export function merge(
   base: unknown,
@@ -80,11 +86,14 @@ export function merge(
   return mergeTexts(former, mine, theirs, settled, border);
 }
 
-/** A form as another device has left it by now, with what its person has changed since it was `opened`. */
+/**
+ * Merges a form with the version that another device has saved since it was `opened`. Where both have changed
+ * a field, the person's own input stays.
+ */
 export const mergeForm = <Form extends object>(opened: Form, form: Form, now: Form): Form =>
   merge(opened, form, now, (mine) => mine) as Form;
 
-/** An empty value is as good as none. Without the fields that are `ignored`. */
+/** Compares plain data without the `ignored` fields. An empty value equals a missing one. */
 export function isSame(one: unknown, other: unknown, ignored = NOTES): boolean {
   if (one === other || (isEmpty(one) && isEmpty(other))) return true;
   if (one instanceof Date || other instanceof Date) return Number(one) === Number(other);
@@ -109,7 +118,9 @@ function mergeLists(
   settle: Settle,
 ): unknown[] {
   const [former, ours, others] = [byIdentity(base), byIdentity(mine), byIdentity(theirs)];
-  /** What one side removed comes back if the other has changed it meanwhile. */
+  /**
+   * Whether an item is in the result. One that a side removed comes back if the other side has changed it.
+   */
   const stays = (key: unknown) => {
     if (ours.has(key) && others.has(key)) return true;
     if (!former.has(key)) return true;
@@ -128,8 +139,8 @@ function mergeLists(
 const isShot = (item: unknown) => isRecord(item) && item.shot_number !== undefined;
 
 /**
- * If one side has planned the scene anew, its shot is taken whole, since it is another one under the same
- * number. If `theirs` has new pictures, a choice among the old ones gives way to its own.
+ * Merges two versions of a shot. If one side has planned the scene anew, its shot is taken whole, since only
+ * the number is the same. If `theirs` has new pictures, a choice among the old ones is dropped.
  */
 function mergeShots(base: unknown, mine: unknown, theirs: unknown, settle: Settle): unknown {
   const [former, ours, others] = [base, mine, theirs].map((shot) => (isRecord(shot) ? shot : {}));
@@ -147,8 +158,8 @@ function byIdentity(list: unknown[]): Map<unknown, unknown> {
 }
 
 /**
- * Keeps the order of the first list. What only the second has comes between the same neighbours as there,
- * behind what only the first has between them.
+ * Merges the orders of two lists. The first keeps its order. Items that only the second has are put between
+ * the same neighbours as there, behind any that only the first has.
  */
 function orderOf(first: unknown[], second: unknown[]): unknown[] {
   const order = [...first];

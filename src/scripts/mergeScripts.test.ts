@@ -33,7 +33,7 @@ const grown = changePart(script, "episode", {
 it.each([
   ["mine", renamed, grown],
   ["theirs", grown, renamed],
-])("has a new scene call somebody by the name that only %s has", (_, mine, theirs) => {
+])("uses a character's new name in a new scene, though only %s was renamed", (_, mine, theirs) => {
   const { scenes } = mergeScripts(script, mine, theirs).episodes[0]!;
   expect(
     scenes.map(({ dialogues }) => dialogues.map(({ characterName }) => characterName)),

@@ -5,8 +5,8 @@ import { renameSpeakers } from "./castNames";
 import { isSame, keepWords, merge } from "./merge";
 
 /**
- * Their newer script with what this device changed since `base`. Gives their own object when there is
- * nothing to add to it.
+ * Merges what this device has changed since `base` into their newer script. Returns `theirs` itself if there
+ * is nothing to add.
  */
 export function mergeScripts(
   base: ScriptModel,
@@ -34,8 +34,8 @@ function readMerged(merged: unknown): ScriptModel {
 }
 
 /**
- * Numbers the parts anew, from 1 and without gaps. Two devices may both have added the next number, or one of
- * them may have removed a part.
+ * Numbers the parts from 1 without gaps. Two devices may both have added the same number, or one of them may
+ * have removed a part.
  */
 export function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
   parts: readonly Part[],

@@ -30,7 +30,7 @@ it.each([
   expect(mergeTexts("甲。乙。丙。丁。戊。", mine, theirs, keepBoth)).toBe(both);
 });
 
-it("doesn't multiply a sentence into which two go on writing at once", () => {
+it("doesn't repeat a sentence again and again when two people keep adding to it", () => {
   let [seen, mine, theirs] = [BASE, BASE, BASE];
   for (let round = 0; round < 5; round++) {
     [mine, theirs] = [`${mine}她`, `${theirs}他`];

@@ -1,12 +1,15 @@
 import { diffComm, diffIndices } from "node-diff3";
 
-/** Words only make sense in their sentence, so that is the least that can change by itself. */
+/**
+ * Splits a text into sentences, the smallest units that are merged, since single words only make sense in
+ * theirs.
+ */
 const AFTER_SENTENCE = /(?<=[。！？!?\n])|(?=\n)/;
 
-/** In the prompt of a picture each phrase stands for itself. */
+/** Splits the prompt of a picture into phrases, each of which makes sense by itself. */
 export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
 
-/** Joins two changes of the same text. Where both changed the same sentences, `settle` gives what stands there. */
+/** Merges two changed versions of a text. Where both have changed the same sentences, `settle` decides. */
 export function mergeTexts(
   base: string,
   mine: string,
@@ -40,7 +43,7 @@ const withGaps = (sentences: readonly string[]): string[] => [
 
 const isGap = (place: number) => place % 2 === 0;
 
-/** What stands in the place of each former sentence and, in the gaps around it, what was added. */
+/** Lists what has replaced each former sentence and, in the gaps around it, what was added. */
 function placesOf(
   former: readonly string[],
   sentences: readonly string[],
@@ -54,7 +57,7 @@ function placesOf(
     let next = from;
     let place = 2 * from;
     for (const sentence of changed) {
-      // One device has it from the other: it was added, whatever was changed beside it.
+      // The other side has this new sentence, too. So it was added, and doesn't replace its neighbour.
       if (shared.has(sentence) && !known.has(sentence)) place = 2 * next;
       else if (next < from + length) place = 2 * next++ + 1;
       places[place] += sentence;
@@ -63,13 +66,13 @@ function placesOf(
   return places;
 }
 
-/** What both have counts once. */
+/** Joins two lists of sentences. Those that both have are taken once. */
 const union = (first: readonly string[], second: readonly string[]) =>
   diffComm(first, second)
     .flatMap(({ common, buffer1, buffer2 }) => common ?? [...buffer1, ...buffer2])
     .join("");
 
-/** One after the other, unless one holds the other whole. */
+/** Puts both texts one below the other, or returns only the longer one if it contains the other. */
 export function keepBoth(mine: string, theirs: string): string {
   if (theirs.includes(mine)) return theirs;
   if (mine.includes(theirs)) return mine;

@@ -17,8 +17,8 @@ const opened = new Map<string, Opened>();
 const openings = new KeyedQueue();
 
 /**
- * Opens a script of the signed-in person, or a new one: the server has that from its first save on.
- * Pages that open the same script share its work. Rejects when neither phone nor server has it.
+ * Opens a script of the signed-in person, or a new one, which the server gets with its first save. Pages that
+ * open the same script share one `ScriptWork`. Rejects if neither the phone nor the server has the script.
  */
 export function openScript(id?: string): Promise<ScriptWork> {
   const owner = session.currentUser?.id;
@@ -40,15 +40,15 @@ export function openScript(id?: string): Promise<ScriptWork> {
   });
 }
 
-/** What an earlier run of the app has left unsaved goes to the server as soon as it answers. */
+/** Saves the scripts that an earlier run of the app has left unsaved. */
 export function saveWaitingScripts(): void {
   for (const { id } of scriptCopies.unsaved(session.currentUser?.id))
     bestEffort(openScript(id).then(saveAndEnd));
 }
 
 /**
- * Closes a script when the last page lets go of it, but one with unsaved changes only once they are saved.
- * Whoever opens it again waits until the phone has `kept` all of it, and so finds the newest.
+ * Closes a script when the last page leaves it, or after the next save if it has unsaved changes. The next
+ * opening waits for `kept`, since the phone's copy may be outdated until then.
  */
 function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);
@@ -59,8 +59,8 @@ function leave(key: string, kept: Promise<void>): void {
 }
 
 async function saveAndEnd(work: ScriptWork): Promise<void> {
-  // Waits for a save of its own, behind those under way. With one of these still to come, `end` would lead
-  // here again and again.
+  // Waits behind all saves under way. If one of them were still to come, the state would change back to
+  // "saving", and `end` would lead here again.
   await work.sync();
   await when(() => work.state === "saved");
   work.end();
@@ -71,7 +71,7 @@ async function fetchCopy(id: string, owner: string | undefined): Promise<ScriptC
   return { script: known.script, known };
 }
 
-/** Begins an empty script that counts as saved. So it is stored nowhere until somebody changes it. */
+/** Creates an empty script that counts as saved, so that it is stored nowhere until somebody changes it. */
 function begin(id: string): ScriptCopy {
   const today = new Date(now());
   const blank = unsavedScript(id);

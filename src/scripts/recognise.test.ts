@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { DialogueModel } from "../api/scripts/DialogueModel";
 import { asFormerLines } from "./recognise";
 
-/** As they are read where they come without ids. */
+/** Lines whose ids are made from their positions, as they are read if the server sends no ids. */
 const linesOf = (contents: string) =>
   [...contents].map((content, index) => new DialogueModel({ id: `s-${index + 1}`, content }));
 
@@ -13,6 +13,6 @@ it.each([
   ["is gone", "乙丙", ["s-2", "s-3"]],
   ["has come before them", "丁甲乙丙", [NEW, "s-1", "s-2", "s-3"]],
   ["is said again", "甲乙丙甲", ["s-1", "s-2", "s-3", "s-4"]],
-])("knows lines without ids when one %s", (_, contents, ids) => {
+])("recognises lines without ids when one %s", (_, contents, ids) => {
   expect(asFormerLines(linesOf(contents), linesOf("甲乙丙")).map(({ id }) => id)).toEqual(ids);
 });

@@ -1,6 +1,6 @@
 /**
- * Finds out which scenes and lines are the former ones. A server or the assistant may have given them other
- * ids, or none: then they are recognised by what they hold.
+ * Matches scenes and lines with their former versions. A server or the assistant may have changed their ids
+ * or left them out. Then they are matched by their content.
  */
 
 import type { DialogueModel } from "../api/scripts/DialogueModel";
@@ -8,13 +8,13 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import { withNewId } from "./changePart";
 import { isLeftIn, textOf } from "./losses";
 
-/** Fields that must all be equal. The place in the list counts as one. */
+/** Fields that must all be equal. "place" means the position in the list. */
 type Fields<Part> = readonly (keyof Part | "place")[];
 
-/** The surest first. */
+/** The ways to match a part with its former version, the surest first. */
 type Likenesses<Part> = readonly (Fields<Part> | ((part: Part, former: Part) => boolean))[];
 
-/** A line's id may be made from its place, so its words go before it. */
+/** Compares the words of lines before their ids alone, since an id may be made from the line's position. */
 const LIKE_LINES: Likenesses<DialogueModel> = [
   ["id", "content"],
   ["characterName", "content"],
@@ -30,7 +30,7 @@ const LIKE_SCENES: Likenesses<SceneModel> = [
 
 const BY_PLACE = ["place"] as const;
 
-/** Gives the lines the ids, and the speakers' ids, that they had. */
+/** Gives lines their former ids back, and the ids of their speakers. */
 export function asFormerLines(
   lines: readonly DialogueModel[],
   formerLines: readonly DialogueModel[],
@@ -44,10 +44,10 @@ export function asFormerLines(
   });
 }
 
-/** For each scene the one that it was, if any. */
+/** Finds the former version of each scene, if there is one. */
 export function formerScenesOf(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
   if (scenes.some(({ id }) => id)) return recognise(scenes, formerScenes, [["id"]]);
-  // Once one has come or gone, the others have moved on.
+  // Matches by position only if no scene was added or removed, since the others would have moved.
   const arePlaced = scenes.length === formerScenes.length;
   return recognise(scenes, formerScenes, [...LIKE_SCENES, ...(arePlaced ? [BY_PLACE] : [])]);
 }

@@ -6,7 +6,7 @@ import { allParts, changePart, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
-/** Enough to know a text by. */
+/** How many characters of a text are quoted, which is enough to recognise it. */
 const QUOTE_LENGTH = 20;
 
 /**
@@ -19,8 +19,8 @@ export interface Rewording {
 }
 
 /**
- * Takes in what the assistant made of the script that it was `sent`, beside what was written meanwhile.
- * Where both changed the same words the person's stay.
+ * Merges the assistant's answer, based on the script that was `sent`, with what the person has written since.
+ * Where both have changed the same words, the person's stay.
  */
 export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel) {
   const kept = new Set(wordsInRemoved(sent, mine, answered));
@@ -29,10 +29,12 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
     return words;
   });
   const { id, dialogHistory } = mine;
-  return telling(merged.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }), kept);
+  return withKeptNotice(merged.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }), kept);
 }
 
-/** Undoes changes to the shots of scenes that the answer has replaced: the merge would bring them back. */
+/**
+ * Undoes changes to the shots of scenes that the answer has replaced, since the merge would bring these back.
+ */
 function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
   const left = new Set(allParts(answered).map(({ id }) => id));
   const replaced = allParts(sent).flatMap((part) =>
@@ -41,7 +43,10 @@ function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptM
   return replaced.reduce((script, { id, shots }) => changePart(script, id, { shots }), mine);
 }
 
-/** Takes in what another device or tab made of `base`. Its words go before the assistant's. */
+/**
+ * Merges what another device or tab has changed since `base`. Words typed there win over the assistant's
+ * words here.
+ */
 export function withTheirs(
   base: ScriptModel,
   mine: ScriptModel,
@@ -50,23 +55,26 @@ export function withTheirs(
 ): ScriptModel {
   const kept = new Set(wordsInRemoved(base, theirs, mine));
   const merged = mergeScripts(base, mine, theirs, (ours, others, field, ...texts) => {
-    if (!leads(rewordings, ...texts)) return keepWords(ours, others, field, ...texts);
+    if (!hasReworded(rewordings, ...texts)) return keepWords(ours, others, field, ...texts);
     kept.add(others);
     return others;
   });
-  return telling(merged, kept);
+  return withKeptNotice(merged, kept);
 }
 
 export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewording[] =>
   changesBetween(before, after).map(({ from, to }) => ({ from, to }));
 
-/** What was `written` in parts that an answer has replaced: these stay beside the new ones. */
+/**
+ * The texts that the person has `written` in parts that an answer has replaced. Such parts stay beside the
+ * new ones.
+ */
 function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
   const left = new Set(allParts(answered).map(({ id }) => id));
   return changesBetween(base, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
 }
 
-/** The texts that differ in the parts that both have, each with the id of its part. */
+/** The texts that differ in the parts that both scripts have, each with the id of its part. */
 function changesBetween(before: ScriptModel, after: ScriptModel) {
   const former = new Map(allParts(before).map((part) => [part.id, part]));
   const changed = allParts(after).filter((part) => former.get(part.id) !== part);
@@ -79,15 +87,15 @@ function changesBetween(before: ScriptModel, after: ScriptModel) {
   );
 }
 
-/** Whether the assistant alone made the one text of the other, in one answer or several. */
-function leads(rewordings: readonly Rewording[], start: string, end: string): boolean {
+/** Whether only the assistant has turned the text `start` into `end`, in one answer or several. */
+function hasReworded(rewordings: readonly Rewording[], start: string, end: string): boolean {
   const reached = new Set([start]);
   for (const { from, to } of rewordings) if (reached.has(from)) reached.add(to);
   return reached.has(end);
 }
 
-/** The chat names what stayed as the person wrote it. */
-export function telling(
+/** Adds a chat message that lists the texts that stayed as the person wrote them. */
+export function withKeptNotice(
   script: ScriptModel,
   kept: ReadonlySet<string>,
   lead = "这些地方您刚刚亲手改过，已保留您写的内容：",

@@ -8,7 +8,7 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-/** A tab of the app, or a later start of it: it shares no more than the phone. */
+/** Opens the app in another tab, or once more later. Only the phone's storage is shared. */
 async function openTab() {
   vi.resetModules();
   const { GStorage } = await import("../storage/GStorage");
@@ -37,7 +37,7 @@ const DRAMA = {
 
 const titlesIn = (script?: ScriptModel) => script?.episodes.map(({ title }) => title);
 
-it("writes no more than the episode that a change is in, and comes back whole", async () => {
+it("writes only the changed episode, and reads the whole script back", async () => {
   const { projects, copies, begin, rename } = await openTab();
   const script = begin();
   const copy = { script, known: { script, revision: 3 } };
@@ -59,7 +59,7 @@ it("writes no more than the episode that a change is in, and comes back whole", 
   expect(again.projects.keys()).toEqual([]);
 });
 
-it("joins what two tabs keep at once, whichever hears of the other late", async () => {
+it("merges what two tabs store at the same time", async () => {
   const [one, other] = [await openTab(), await openTab()];
   const script = one.begin();
   const copy = { script, known: { script, revision: 3 } };

@@ -8,42 +8,42 @@ import { type Rewording, withTheirs } from "./rewordings";
 import {
   nameOf,
   namesIn,
-  type Outline,
-  outlineOf,
-  outlineReader,
+  type StoredScript,
+  storedScriptOf,
+  storedScriptReader,
   partsOf,
   writePart,
-} from "./scriptOutline";
+} from "./storedParts";
 
-/** A save whose answer hasn't come yet. */
+/** A save that the server hasn't answered yet. */
 export interface Sending {
   readonly script: ScriptModel;
-  /** By it the server knows the same save when it comes again. */
+  /** The key by which the server recognises a repeated save. */
   readonly key: string;
 }
 
-/** What the phone keeps of an opened script. */
+/** What the phone stores of an opened script. */
 export interface ScriptCopy {
   readonly script: ScriptModel;
-  /** The server's, as last seen. */
+  /** The server's version, as this phone last saw it. */
   readonly known: SavedScript;
   readonly sending?: Sending | undefined;
-  /** What the assistant has changed since `known`. */
+  /** The texts that the assistant has changed since `known`. */
   readonly rewordings?: readonly Rewording[] | undefined;
   readonly lastChange?: LastChange | undefined;
-  /** Another one each time that it is kept, so that a tab can tell its own from another's. */
+  /** Changes with each write, so that a tab can tell its own copy from another tab's. */
   readonly stamp?: string | undefined;
 }
 
-type KeptChange = Omit<LastChange, "before" | "after"> & Record<"before" | "after", Outline>;
+type KeptChange = Omit<LastChange, "before" | "after"> & Record<"before" | "after", StoredScript>;
 
-/** What lies under a copy's own key; the parts of its scripts lie beside it. */
+/** A copy as it is stored. The parts of its scripts are stored beside it, under keys of their own. */
 interface Kept {
-  readonly script: Outline;
-  /** Left out when the server has the same. */
-  readonly known?: Outline | undefined;
+  readonly script: StoredScript;
+  /** Left out if it is the same as `script`. */
+  readonly known?: StoredScript | undefined;
   readonly revision: number;
-  readonly sending?: { readonly script: Outline; readonly key: string } | undefined;
+  readonly sending?: { readonly script: StoredScript; readonly key: string } | undefined;
   readonly rewordings?: readonly Rewording[] | undefined;
   readonly lastChange?: KeptChange | undefined;
   readonly stamp: string;
@@ -63,8 +63,8 @@ export const scriptCopies = {
   read: (id: string, owner: Owner): Promise<ScriptCopy | undefined> => readKept(keyOf(id, owner)),
 
   /**
-   * Gives what is kept now. That is more than `copy` when another tab has kept changes since this one
-   * had `seen` the script.
+   * Stores a copy, and returns what is stored now. If another tab has stored changes since this one had
+   * `seen` the script, they are merged in.
    */
   async keep(copy: ScriptCopy, seen: ScriptCopy, owner: Owner): Promise<ScriptCopy> {
     const { id } = copy.script;
@@ -81,7 +81,7 @@ export const scriptCopies = {
     await projects.deleteAll([key, ...parts, markOf(id, owner)]);
   },
 
-  /** What waits on this phone to be saved. */
+  /** The scripts on this phone with changes that the server doesn't have yet. */
   unsaved(owner: Owner): Project[] {
     const marks = projects.keys().filter((key) => key.startsWith(UNSAVED));
     return marks.flatMap((mark) => {
@@ -91,7 +91,7 @@ export const scriptCopies = {
   },
 };
 
-/** Gives false when another tab was quicker. */
+/** Returns false if another tab has written first. */
 function write(copy: ScriptCopy, owner: Owner): Promise<boolean> {
   const { script, known } = copy;
   const key = keyOf(script.id, owner);
@@ -113,14 +113,14 @@ const scriptsIn = ({ script, known, sending, lastChange }: ScriptCopy): ScriptMo
   );
 
 const writeCopy = ({ script, known, sending, lastChange, ...notes }: ScriptCopy): Kept => ({
-  script: outlineOf(script),
-  known: known.script === script ? undefined : outlineOf(known.script),
+  script: storedScriptOf(script),
+  known: known.script === script ? undefined : storedScriptOf(known.script),
   revision: known.revision,
-  sending: sending && { script: outlineOf(sending.script), key: sending.key },
+  sending: sending && { script: storedScriptOf(sending.script), key: sending.key },
   lastChange: lastChange && {
     ...lastChange,
-    before: outlineOf(lastChange.before),
-    after: outlineOf(lastChange.after),
+    before: storedScriptOf(lastChange.before),
+    after: storedScriptOf(lastChange.after),
   },
   rewordings: notes.rewordings,
   stamp: notes.stamp ?? "",
@@ -132,7 +132,7 @@ async function readKept(key: string): Promise<ScriptCopy | undefined> {
   const isMissing = (part: string) => !projects.has(part);
   const missing = partKeysIn(key, kept).filter(isMissing);
   if (missing.length === 0) return readCopy(key, kept);
-  // Another tab may have kept this copy, and this one knows only its outline so far. Reads the parts.
+  // Another tab may have stored this copy, whose parts this tab hasn't read yet.
   await projects.refresh([key, ...missing]);
   const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
   return isDamaged ? undefined : readKept(key);
@@ -140,7 +140,7 @@ async function readKept(key: string): Promise<ScriptCopy | undefined> {
 
 function readCopy(key: string, kept: Kept): ScriptCopy {
   const { script, known, revision, sending, lastChange, ...notes } = kept;
-  const read = outlineReader((name) => projects.get(partKey(key, name)));
+  const read = storedScriptReader((name) => projects.get(partKey(key, name)));
   const mine = read(script);
   return {
     ...notes,
@@ -157,10 +157,13 @@ function readCopy(key: string, kept: Kept): ScriptCopy {
 
 const partKeysIn = (key: string, { script, known, sending, lastChange }: Kept): string[] =>
   [script, known, sending?.script, lastChange?.before, lastChange?.after]
-    .flatMap((outline) => (outline ? namesIn(outline) : []))
+    .flatMap((stored) => (stored ? namesIn(stored) : []))
     .map((name) => partKey(key, name));
 
-/** While a save is under way, what it began from stays known: it may have to be sent again. */
+/**
+ * Merges another tab's copy into mine. While a save is under way, `known` stays the version from which it
+ * began, since the save may have to be sent again.
+ */
 function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: ScriptCopy): Mine {
   const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
   const script = withTheirs(base, mine.script, theirs.script, mine.rewordings);

@@ -3,7 +3,7 @@ import { getEveryProject } from "../api/scripts/projects";
 import { serverIdOf } from "../api/scripts/ScriptLinks";
 import { OwnedList } from "../saved/OwnedList";
 
-/** What each person has put on offer from this device, for servers that don't tell. */
+/** The scripts that each person has offered from this device, for servers that don't tell this. */
 const offeredHere = new OwnedList("offered_scripts", (record) => ({
   id: record.text("id"),
   scriptId: record.text("scriptId"),
@@ -12,7 +12,7 @@ const offeredHere = new OwnedList("offered_scripts", (record) => ({
 export const noteOffer = (scriptId: string, { id }: ScriptMarketItem): Promise<void> =>
   offeredHere.change((offers) => [...offers.filter((offer) => offer.id !== id), { id, scriptId }]);
 
-/** What the market has of a script now. Some servers add an offer each time, where others replace it. */
+/** Finds a script's offers in the market. There may be several, since some servers add one each time. */
 export async function findOffers(scriptId: string): Promise<readonly ScriptMarketItem[]> {
   const projectId = serverIdOf(scriptId);
   const project = (await getEveryProject()).find(({ id }) => id === projectId);

@@ -2,7 +2,10 @@ import { useEffect } from "react";
 import { usePage, useReturn } from "../kernel/PageContext";
 import type { ScriptWork } from "./ScriptWork";
 
-/** For each page that shows a script: whoever comes back to it sees what other devices have done, too. */
+/**
+ * To be used by each page that shows a script. When the person comes back to the page, it loads what other
+ * devices have changed.
+ */
 export function useScriptOnShow(work: ScriptWork | undefined): void {
   const page = usePage();
   useEffect(() => work?.gate.showOn(page), [work, page]);

@@ -1,17 +1,17 @@
 /**
- * The way to the app's pages for those who only have a link or the number of a tab.
- * The app answers from its start on: `services.find(AppLinks).openAppLink(link)`.
+ * Opens the app's pages by a link or by the number of a tab. It is found by `services.find(AppLinks)`, since
+ * code in this folder can't import the route table.
  */
 export abstract class AppLinks {
   /**
-   * Opens a link that stands on one of the app's own pages, over that page. Resolves once the person
-   * is back; with false at once when the link leads nowhere inside the app.
+   * Opens a link that somebody tapped inside the app, on top of the current page. Resolves with true when the
+   * person comes back, or at once with false if the link leads to no page of the app.
    */
   abstract openAppLink(text: string): Promise<boolean>;
 
-  /** Opens a link from outside, such as a tapped push, over a fresh start page. Any text may come in. */
+  /** Opens a link from outside, such as a tapped push. The text may be anything, since other apps can send it. */
   abstract openExternalAppLink(text: string): void;
 
-  /** Shows one of the five tabs, with every page over it closed. */
+  /** Shows one of the five tabs, and closes all pages above it. */
   abstract navigateToMainTab(index: number): void;
 }

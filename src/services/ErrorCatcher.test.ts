@@ -22,7 +22,7 @@ it("writes a report that the logs page can take apart, and not the same error tw
   expect(reports[0]?.endsWith(`\n${REPORT_END}`)).toBe(true);
 });
 
-it("tells people of a call and of a file that failed without being caught, and of nothing else", () => {
+it("shows a message for uncaught errors of calls and files, and for no others", () => {
   vi.spyOn(console, "error").mockReturnValue();
   const tell = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
   const page = new EventTarget();

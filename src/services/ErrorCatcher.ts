@@ -6,12 +6,12 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { LocalFileError } from "../upload/uploadErrors";
 import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
 
-/** The same error this soon again comes from the same cause, and isn't written twice. */
+/** An error that repeats within this time isn't logged again. */
 const REPEAT_WINDOW_MS = 3000;
 
 /**
- * Writes every error that nobody caught into the log file, and tells the person of a failed call, a file that
- * can't be used, and whatever else has a text for people. Work that may fail without harm takes `bestEffort`.
+ * Logs every uncaught error. If the error is a failed call, an unusable file or has a text for people, the
+ * person sees a message, too. Work that may fail unnoticed takes `bestEffort`.
  */
 export class ErrorCatcher {
   private readonly lastSeen = new Map<string, number>();

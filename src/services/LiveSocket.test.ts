@@ -31,7 +31,7 @@ class FakeSocket extends EventTarget {
 const LIN = { userId: "lin", token: "secret-of-lin" };
 const CHEN = { userId: "chen", token: "secret-of-chen" };
 
-/** Any code but that of a refused login. */
+/** A close code other than that for a refused login. */
 const TOO_MANY_LINES = 4409;
 
 let sockets: FakeSocket[];
@@ -52,7 +52,7 @@ beforeEach(() => {
   client.frames.listen((frame) => heard.push(frame));
 });
 
-it("shows its login in the first frame, never in the address", () => {
+it("sends its login in the first frame, never in the address", () => {
   client.bind(LIN);
   expect(() => client.send({})).toThrow("WSS 未连接");
   newest().letIn();
@@ -64,7 +64,7 @@ it("shows its login in the first frame, never in the address", () => {
 it.each([
   ["stays silent", []],
   ["has news at once", [{ type: "text" }]],
-])("does without a confirmation from a server that %s", (_, news) => {
+])("needs no confirmation of the login from a server that %s", (_, news) => {
   client.bind(LIN);
   newest().dispatchEvent(new Event("open"));
   for (const frame of news) newest().hear(frame);
@@ -72,7 +72,7 @@ it.each([
   expect([client.status, sockets.length, heard]).toEqual(["connected", 1, news]);
 });
 
-it("hears nothing more for a former account", () => {
+it("ignores frames for the former account", () => {
   client.bind(LIN);
   const [ofLin] = sockets;
   ofLin!.letIn();
@@ -115,7 +115,7 @@ it("tries at once when the network is back, and only once", async () => {
   expect([client.status, sockets.length]).toEqual(["connected", 2]);
 });
 
-it("finds out on waking whether the connection still lives", async () => {
+it("checks on `wake` whether the connection still works", async () => {
   client.bind(LIN);
   newest().letIn();
   const alive = Promise.all([client.wake(), client.wake(), client.wake()]);
@@ -140,7 +140,7 @@ it.each([
   expect(client.status).toBe("reconnecting");
 });
 
-it("stays away once the login was refused, until there is another", () => {
+it("doesn't reconnect after a refused login until it gets another one", () => {
   client.bind(LIN);
   newest().drop(4401);
   void client.wake();
@@ -150,7 +150,7 @@ it("stays away once the login was refused, until there is another", () => {
   expect(client.status).toBe("connecting");
 });
 
-it("answers heartbeats and keeps them to itself", () => {
+it("answers heartbeats and doesn't pass them on", () => {
   client.bind(LIN);
   newest().letIn();
   for (const frame of ["ping", { event: " PING " }, { type: "pong" }, "heartbeat", "你好", ""])

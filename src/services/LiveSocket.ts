@@ -1,10 +1,10 @@
 import { makeAutoObservable, when } from "mobx";
 import { apiAddress, segment } from "../api/request";
 import { Broadcast } from "../kernel/Broadcast";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { Scope } from "../kernel/Scope";
-import { readFrame } from "./readFrame";
 
-/** Whose socket it is, and the login that proves it. */
+/** The person to whom the socket belongs, and the token of their login. */
 export interface SocketAccount {
   readonly userId: string;
   readonly token: string;
@@ -13,19 +13,19 @@ export interface SocketAccount {
 export type ConnectionStatus =
   /** Nobody is signed in. */
   | "idle"
-  /** A socket is on its way, or not let in yet. */
+  /** A socket is opening, or the server hasn't accepted the login yet. */
   | "connecting"
   | "connected"
-  /** Waits before the next try. */
+  /** Waits before the next attempt. */
   | "reconnecting"
-  /** The server refused this login; another one may do better. */
+  /** The server has refused the login. Only a new login leads to another attempt. */
   | "disconnected";
 
 type Event = "bound" | "unbound" | "accepted" | "refused" | "lost" | "due";
 
 const ANY_TIME = { bound: "connecting", unbound: "idle" } as const;
 
-/** Where each event leads. An event that a state doesn't name changes nothing in it. */
+/** The next state after each event. Events that a state doesn't list are ignored. */
 const TRANSITIONS: Record<ConnectionStatus, Partial<Record<Event, ConnectionStatus>>> = {
   idle: ANY_TIME,
   connecting: {
@@ -41,31 +41,31 @@ const TRANSITIONS: Record<ConnectionStatus, Partial<Record<Event, ConnectionStat
 
 const HEARTBEAT_MS = 10_000;
 const MISSED_HEARTBEATS = 2;
-/** How long somebody who has just come back waits for a sign of life. */
+/** How long `wake` waits for an answer before it gives up the connection. */
 const ANSWER_MS = 3000;
 const CONNECT_TIMEOUT_MS = 10_000;
-/** Not every server confirms a login: one that hasn't refused it by then has taken it. */
+/** A login counts as accepted if it isn't refused within this time, since some servers don't confirm it. */
 const CONFIRMATION_MS = 1000;
 const FIRST_WAIT_MS = 2000;
 const LONGEST_WAIT_MS = 20_000;
-/** A connection that lasted this long was a good one. */
+/** After a connection that lasted this long, the waits between attempts start short again. */
 const STABLE_MS = 10_000;
-/** Closes a socket whose login doesn't hold. After any other end, another try may go better. */
+/** The close code for a refused login. After any other code, another attempt may succeed. */
 const NOT_SIGNED_IN = 4401;
 
-/** The app's one socket. It belongs to the signed-in person, and comes back by itself. */
+/** The app's only WebSocket. It belongs to the signed-in person, and reconnects by itself. */
 export class LiveSocket {
   status: ConnectionStatus = "idle";
-  /** What arrives, heartbeats left out: objects, or a text that is no JSON. */
+  /** Arriving frames, as parsed JSON or as text. Heartbeats and answers to the login are left out. */
   readonly frames = new Broadcast<unknown>();
 
-  /** Heartbeats since the last frame that came. */
+  /** Heartbeats sent since the last frame arrived. */
   private unanswered = 0;
 
   readonly #open: (address: string) => WebSocket;
   #account: SocketAccount | undefined;
   #socket: WebSocket | undefined;
-  /** Holds one socket, or one wait for the next, with all its timers and listeners. */
+  /** Holds the timers and listeners of the current socket, or of the wait before the next one. */
   #attempt = new Scope();
   #failures = 0;
 
@@ -78,7 +78,9 @@ export class LiveSocket {
     return this.status === "connected";
   }
 
-  /** Connects for this account and no other; without one, for nobody. */
+  /**
+   * Connects for this account, and closes the socket of the former one. Without an account, only closes it.
+   */
   bind(account: SocketAccount | undefined): void {
     this.#account = account;
     this.#failures = 0;
@@ -91,8 +93,8 @@ export class LiveSocket {
   }
 
   /**
-   * For a moment when the network may be back, or the connection secretly gone. Resolves once there is
-   * a live connection, or a try has shown that there is none.
+   * Checks the connection, and reconnects at once if it is gone. To be called when the app or the network is
+   * back. Resolves when the socket is connected, or the attempt has failed.
    */
   async wake(): Promise<void> {
     if (this.isConnected) await this.askForAnswer();
@@ -100,7 +102,10 @@ export class LiveSocket {
     await when(() => this.status !== "connecting");
   }
 
-  /** The network is gone, which the socket itself would notice much later. */
+  /**
+   * Ends the connection when the browser reports that it is offline, which the socket would notice much
+   * later.
+   */
   drop(): void {
     this.dispatch("lost");
   }
@@ -111,7 +116,7 @@ export class LiveSocket {
     this.status = next;
     if (next === "connected") return this.keepAlive();
 
-    // Whatever comes next, the former socket has nothing more to say.
+    // Closes the former socket, so that its late events change nothing.
     this.#attempt.end();
     this.#attempt = new Scope();
     if (next === "connecting") this.connect();
@@ -156,7 +161,7 @@ export class LiveSocket {
 
   private async askForAnswer(): Promise<void> {
     const attempt = this.#attempt;
-    // One answer serves all who ask at once.
+    // Callers at the same moment share one heartbeat.
     if (this.unanswered === 0) this.beat();
     try {
       await when(() => this.unanswered === 0, { timeout: ANSWER_MS, signal: attempt.signal });
@@ -180,6 +185,29 @@ export class LiveSocket {
 
   private write(frame: object): void {
     this.#socket?.send(JSON.stringify(frame));
+  }
+}
+
+const HEARTBEATS = ["ping", "pong", "heartbeat"] as const;
+const LOGIN_ANSWERS = ["auth_ok", "auth_error"] as const;
+
+type Kind = (typeof HEARTBEATS)[number] | (typeof LOGIN_ANSWERS)[number] | "other";
+
+/** Parses a frame, and tells whether it is a heartbeat, an answer to the login, or anything else. */
+function readFrame(data: unknown): { kind: Kind; content: unknown } {
+  const content = parsed(String(data));
+  const word = isRecord(content)
+    ? new RecordReader(content).filledText("type", "event", "action", "op")
+    : String(content).trim();
+  const known = [...HEARTBEATS, ...LOGIN_ANSWERS].find((kind) => kind === word?.toLowerCase());
+  return { kind: known ?? "other", content };
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
   }
 }
 

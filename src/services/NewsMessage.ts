@@ -1,16 +1,18 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
-/** News for the signed-in person, as the socket tells it. */
+/**
+ * The announcement of a notice or direct message for the signed-in person, as it comes over the live socket.
+ */
 export interface NewsMessage {
   readonly toUserId: string;
-  /** One of the `MESSAGE_TYPES`, 15 for a direct message, -1 when unknown. */
+  /** One of `MESSAGE_TYPES`, 15 for a direct message, or -1 if the frame doesn't tell. */
   readonly messageType: number;
-  /** Who caused it. */
+  /** The person who caused the news, such as the one who liked a post. */
   readonly userId: string;
   readonly title: string;
 }
 
-/** Frames of any other kind give nothing. */
+/** Returns undefined for frames of other kinds. */
 export function readNewsMessage(frame: unknown): NewsMessage | undefined {
   if (!isRecord(frame) || !isRecord(frame.content)) return undefined;
   if (String(frame.type).trim().toLowerCase() !== "text") return undefined;

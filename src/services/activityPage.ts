@@ -1,6 +1,6 @@
 import { Destination } from "../kernel/Destination";
 
-/** A campaign's page on the web, and what the app knows about it. */
+/** A campaign's web page: its address, the title to show above it, and a picture for sharing it. */
 export interface ActivityVisit {
   readonly url: string;
   readonly title: string;

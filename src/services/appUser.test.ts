@@ -13,7 +13,10 @@ const server = useTestServer();
 
 const WHOLE = { userId: "noted", nickname: "林", avatar: "https://pictures.example/lin" };
 
-/** A first start with these notes of the login service. Gives the network, for a test to answer. */
+/**
+ * Signs in on a phone without stored data. `user_metadata` comes from the login service. Returns a spy on
+ * `fetch`, for which each test sets the answers.
+ */
 async function prepare(user_metadata: object) {
   await server.signIn();
   await GStorage.localCache.clear();
@@ -47,7 +50,7 @@ it.each([
   await expect.poll(() => appUser.id).toBe(id ?? session.currentUser!.id);
 });
 
-it("makes do with the login's id until the API answers, and then keeps to the answer", async () => {
+it("uses the login's id until the API answers, and the API's id from then on", async () => {
   const network = (await prepare({})).mockRejectedValue(new TypeError("offline"));
   const retries = vi.mocked(onServersReturn).mock.calls;
   start();

@@ -11,15 +11,15 @@ import { ownedKey } from "../storage/owned";
 const keyOf = (accountId: string) => ownedKey("app_user_id", accountId);
 
 /**
- * The signed-in person as the socket and direct messages know them, which may be by another id than the
- * login service's. What the phone keeps for them goes by the login's id all the same.
+ * Knows the id that the socket and direct messages use for the signed-in person. The login service may use
+ * another id for them, by which the phone stores their data.
  */
 class AppUser {
   constructor() {
     makeAutoObservable(this);
   }
 
-  /** Kept on the phone, so that only the first start has to wait for it. */
+  /** Stored on the phone, so that only the first start has to wait for the server. */
   get id(): string | undefined {
     const accountId = session.currentUser?.id;
     return accountId && GStorage.localCache.get<string>(keyOf(accountId));

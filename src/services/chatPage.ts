@@ -1,7 +1,7 @@
 import { segment } from "../api/request";
 import { Destination } from "../kernel/Destination";
 
-/** Whom to talk with. Name and picture show until the server tells them. */
+/** The person to chat with. The name and picture are shown until the server has sent the current ones. */
 export interface ChatVisit {
   readonly peerId: string;
   readonly name?: string | undefined;

@@ -2,7 +2,7 @@ import { now } from "../kernel/clock";
 import { formatDateTime } from "../ui/format/formatDateTime";
 import { appendToLog } from "./errorLog";
 
-/** What developers want to know. Errors also stand in the log file, beside the reports of the error catcher. */
+/** Writes messages for developers to the browser's console, and errors to the log file as well. */
 export const devLog = {
   trace(message: string, ...details: unknown[]): void {
     console.debug(message, ...details);

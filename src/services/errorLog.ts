@@ -1,21 +1,21 @@
 import { files } from "../platform/files";
 import { maskSecrets } from "./maskSecrets";
 
-/** In the documents folder. */
+/** The log file's name in the documents folder. */
 const LOG_FILE = ".zelk_logs";
 
-/** A longer log loses its older half. */
+/** A log that is longer loses its older half. */
 const LONGEST_LOG_BYTES = 2 * 1024 * 1024;
 
 const frame = "=".repeat(30);
 
-/** Begins each report; the logs page puts its own heading in its place. */
+/** The first line of each report. The logs page shows a heading of its own instead. */
 export const REPORT_BANNER = `${frame} APP EXCEPTION ${frame}`;
 
-/** Ends each report; the logs page splits the file here. */
+/** The last line of each report. The logs page splits the file at this line. */
 export const REPORT_END = "=".repeat(70);
 
-/** Changes wait for each other, also across tabs. */
+/** Runs changes to the log file one after the other, across all tabs. */
 const change = async (edit: () => Promise<void>) => navigator.locks.request(LOG_FILE, edit);
 
 export function appendToLog(lines: readonly string[]): Promise<void> {
@@ -28,7 +28,7 @@ export function appendToLog(lines: readonly string[]): Promise<void> {
   });
 }
 
-/** Masked once more: an older build may have written what this one knows to be secret. */
+/** Masks secrets once more: an older version of the app may have logged some that it didn't recognise. */
 export async function readLog(): Promise<string> {
   const log = await files.documents.read(LOG_FILE);
   return log ? maskSecrets(await log.text()) : "";
@@ -36,7 +36,7 @@ export async function readLog(): Promise<string> {
 
 export const clearLog = (): Promise<void> => change(() => files.documents.write(LOG_FILE, ""));
 
-/** Begins with a whole line. */
+/** Drops the older half of a log, up to the next full line. */
 export function newerHalf(log: string): string {
   const text = log.slice(log.length / 2);
   return text.slice(text.indexOf("\n") + 1);

@@ -3,9 +3,9 @@ import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 
 interface Events {
-  /** Somebody signed in or out. Called at once for whoever is there already, a guest included. */
+  /** Called when somebody signs in or out. `followPerson` also calls it at the start. */
   changed: () => void;
-  /** The app is in front again. */
+  /** Called when the app comes back to the foreground. */
   returned: () => void;
 }
 
@@ -14,7 +14,7 @@ export function followPerson(scope: Scope, events: Events): void {
   keepFollowing(scope, events);
 }
 
-/** The same for whoever has just asked about the person who is there. */
+/** Like `followPerson`, but without calling `changed` at the start. */
 export function keepFollowing(scope: Scope, { changed, returned }: Events): void {
   scope.add(session.onPersonChange(changed));
   scope.add(appLifecycle.observe((state) => state === "resumed" && returned()));

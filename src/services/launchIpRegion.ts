@@ -9,7 +9,7 @@ import { followPerson } from "./followPerson";
 const KEY = "launchCity";
 const FRESH_MS = 20_000;
 
-/** The province that posts and comments name as their author's place. */
+/** Finds the province of the phone's IP address, which posts and comments name as their author's place. */
 class LaunchIpRegion {
   private foundAt = -Infinity;
 
@@ -23,7 +23,7 @@ class LaunchIpRegion {
     scope.add(() => void GStorage.localCache.delete(KEY));
   }
 
-  /** Empty when it isn't known, or nobody allowed the app to ask. */
+  /** Empty if the province is unknown, or if the person hasn't agreed to the privacy policy. */
   get province(): string {
     return GStorage.localCache.get(KEY, "");
   }
@@ -36,7 +36,7 @@ class LaunchIpRegion {
       await GStorage.localCache.put(KEY, province);
       if (session.isAuthenticated) await postUserUpdateInfo({ region: province });
     } catch {
-      // The next return to the app asks again.
+      // The next return to the app tries again.
     }
   }
 }

@@ -9,7 +9,7 @@ import { unreadNotices } from "./unreadNotices";
 import { type ConnectionStatus, type SocketAccount, liveSocket } from "./LiveSocket";
 import { readNewsMessage, type NewsMessage } from "./NewsMessage";
 
-/** Keeps the socket with whoever is signed in, and tells of the news that arrives on it. */
+/** Connects the live socket for the signed-in person, and passes on the news that arrives. */
 class LiveNews {
   readonly messages = new Broadcast<NewsMessage>();
 
@@ -17,7 +17,7 @@ class LiveNews {
     const heard = (frame: unknown) => {
       const message = readNewsMessage(frame);
       if (message) this.messages.send(message);
-      // Something was read on another device, or taken back.
+      // Notices were read on another device, or withdrawn.
       else if (isRecord(frame) && frame.type === "notices_changed") void unreadNotices.refresh();
     };
     scope.add(liveSocket.frames.listen(heard));
@@ -34,16 +34,18 @@ class LiveNews {
     window.addEventListener("offline", () => liveSocket.drop(), { signal });
   }
 
-  /** For whoever wants news now. Resolves once the connection lives, or can't be had at the moment. */
+  /**
+   * Checks the connection, and restores it if it is gone. Resolves when it works, or can't be restored now.
+   */
   refreshConnection(): Promise<void> {
     return liveSocket.wake();
   }
 }
 
 function askForNotices(status: ConnectionStatus): void {
-  // News may have come while nobody listened.
+  // Notices may have come while there was no connection.
   const mayHaveMissed = status === "connected";
-  // The login may have been ended on another device. Any call finds out, and asks for a new one.
+  // The login may have been ended on another device. Any call finds that out, and asks the person to log in.
   const isRefused = status === "disconnected";
   const hasFailedAtFirst = status === "reconnecting" && !unreadNotices.isKnown;
   if (mayHaveMissed || isRefused || hasFailedAtFirst) void unreadNotices.refresh();

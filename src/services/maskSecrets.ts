@@ -1,9 +1,13 @@
-/** Any name with such a word in it, such as "x-oss-security-token". */
+/** Any name that contains one of these words, such as "x-oss-security-token". */
 const NAME =
   /(?<![\w-])([\w-]*(?:token(?!s\b)|secret|signature|password|api_?key|access_?key|private_?key|credential|authorization|sms_?code|verif\w*code)[\w-]*|\bsign)/;
-/** JSON that stands inside a text has its quotes escaped, once more for each text around it. */
+/**
+ * What separates a name from its value. JSON inside a text has its quotes escaped, once more on each level.
+ */
 const SEPARATOR = /(\\*["']?\s*[:=]\s*)/;
-/** Up to the next quote that is escaped just as often; a text cut short has none. */
+/**
+ * A quoted value, up to the next quote with as many escapes. In a text that was cut off there may be none.
+ */
 const QUOTED = /(?<escape>\\*)(?<quote>["']).*?(?:(?<!\\)\k<escape>\k<quote>|$)/;
 const PLAIN = /(?:Bearer\s+)?[^\s&,;}"']+/;
 
@@ -12,17 +16,17 @@ const SECRET = new RegExp(
   "gim",
 );
 const SECRET_NAME = new RegExp(`^${NAME.source}$`, "i");
-/** A login tells itself by its form, whatever it is called. */
+/** Login tokens, recognised by their form, so that they need no name before them. */
 const BARE_LOGIN = /\beyJ[\w-]+\.[\w-]+\.[\w-]*|(?<=\bBearer\s+)[\w.~+/=-]{16,}/g;
 
-/** The text without what would let its reader act in somebody's name. */
+/** Replaces passwords, tokens and other secrets in a text with "***". */
 export function maskSecrets(text: string): string {
   return text.replace(SECRET, "$1$2***").replace(BARE_LOGIN, "***");
 }
 
 export const isSecretName = (name: string): boolean => SECRET_NAME.test(name);
 
-/** The value as JSON for people to read, without secrets. */
+/** Formats a value as readable JSON, with its secrets masked. */
 export const maskedJson = (value: unknown): string => JSON.stringify(value, masked, 2) ?? "";
 
 function masked(name: string, value: unknown): unknown {

@@ -6,10 +6,10 @@ const LOOK_MS = 20_000;
 /** China is eight hours ahead all year round. */
 const CHINA_OFFSET_MS = 8 * 60 * 60_000;
 
-/** Counts the days by the calendar of China. */
+/** The number of the current day by the calendar of China. */
 export const chinaDay = () => Math.floor((now() + CHINA_OFFSET_MS) / (24 * 60 * 60_000));
 
-/** Tells of each new day in China, by whose calendar check-ins, tasks and draws are counted. */
+/** Calls `begin` on each new day in China, when check-ins, tasks and lottery draws start anew. */
 export function onNewDay(scope: Scope, begin: () => void): void {
   let today = chinaDay();
   const look = () => {
@@ -18,6 +18,6 @@ export function onNewDay(scope: Scope, begin: () => void): void {
     begin();
   };
   scope.every(LOOK_MS, look);
-  // Timers stand still while a phone sleeps.
+  // Looks again when the app comes back, since timers stand still while a phone sleeps.
   scope.add(appLifecycle.observe(look));
 }

@@ -8,7 +8,7 @@ import { devLog } from "./devLog";
 
 export const openingSupportChat = new OneAtATime();
 
-/** Leads to a chat with the house; a guest logs in first. */
+/** Opens a chat with customer support. A guest has to log in first. */
 export async function openSupportChat(failureTip = "未获取到客服信息，请稍后重试"): Promise<void> {
   if (await session.login()) await openingSupportChat.run(() => open(failureTip));
 }
@@ -17,7 +17,7 @@ async function open(failureTip: string): Promise<void> {
   const page = pages.top;
   try {
     const { id, name } = await getSupport();
-    // Whoever has gone elsewhere meanwhile stays there.
+    // Doesn't open the chat if the person has gone to another page meanwhile.
     if (pages.top === page) void chatPage.open({ peerId: id, name });
   } catch (failure) {
     devLog.error("[Support] 联系客服 /draw/support 请求失败", failure);

@@ -9,7 +9,10 @@ import { onServersReturn } from "../platform/serversReturn";
 import { ownedKey } from "../storage/owned";
 import { onNewDay } from "./onNewDay";
 
-/** Points pay for generating; knowledge value is earned, drawn with and exchanged for points. */
+/**
+ * Points pay for AI pictures and videos. Knowledge value is earned, pays for lottery draws, and can be
+ * exchanged for points.
+ */
 export type Currency = "points" | "knowledge";
 
 export const NAMES: Record<Currency, string> = { points: "积分", knowledge: "学识值" };
@@ -22,7 +25,10 @@ const ASK: Record<Currency, () => Promise<number | undefined>> = {
 const RECORDS = 100;
 const MOST_PAGES = 50;
 
-/** The newest record may tell what was left after it. Otherwise all of them add up to that. */
+/**
+ * Works out the knowledge value from its records: the newest may tell the balance, or else all amounts are
+ * added.
+ */
 async function knowledgeInRecords(): Promise<number> {
   let sum = 0;
   for (let page = 1; page <= MOST_PAGES; page++) {
@@ -38,10 +44,10 @@ async function knowledgeInRecords(): Promise<number> {
 const signedAmount = ({ recordType, changeAmount }: PointRecord) =>
   recordType === RecordType.consume ? -Math.abs(changeAmount) : changeAmount;
 
-/** What the signed-in person has to spend, the same on every page that shows it. */
+/** The signed-in person's points and knowledge value, shared by all pages that show them. */
 class OwnBalance {
   private readonly amounts = new Map<string, number>();
-  /** Counts what was asked for and told: an answer asked for before the last of them is old. */
+  /** Counts requests and updates of each balance, so that an outdated answer can be dropped. */
   readonly #latest: Record<Currency, number> = { points: 0, knowledge: 0 };
   #isShown = false;
   #cancelRetry = () => {};
@@ -50,14 +56,14 @@ class OwnBalance {
     makeAutoObservable(this);
   }
 
-  /** Keeps up with logins and with the new day, once a page has shown a balance. */
+  /** Refreshes the balances after a login and on each new day, once a page has shown one. */
   start(scope: Scope): void {
     const keepUp = () => void (this.#isShown && this.refresh());
     scope.add(session.onPersonChange(keepUp));
     onNewDay(scope, keepUp);
   }
 
-  /** None until the server has told. */
+  /** Undefined until the server has answered. */
   get points(): number | undefined {
     return this.amountOf("points");
   }
@@ -66,13 +72,15 @@ class OwnBalance {
     return this.amountOf("knowledge");
   }
 
-  /** Never rejects: a failure leaves what is shown, and one that passes is made up for. */
+  /**
+   * Never rejects. After a failure the known balances stay, and are refreshed once the server answers again.
+   */
   async refresh(): Promise<void> {
     this.#isShown = true;
     await Promise.all([this.ask("points"), this.ask("knowledge")]);
   }
 
-  /** For a balance that came with another answer. */
+  /** Sets a balance that came with the answer to another request. */
   take(currency: Currency, amount: number | undefined, ownerId = session.currentUser?.id): void {
     if (amount === undefined || ownerId === undefined) return;
     this.#latest[currency]++;

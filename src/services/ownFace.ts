@@ -1,12 +1,11 @@
-import { loginFace } from "./loginFace";
-import { ownProfile } from "./ownProfile";
+import { loginProfile, ownProfile } from "./ownProfile";
 
 /**
- * The signed-in person's name and picture. Right after a login only the login itself knows them.
- * `nameless` is for somebody who has no name.
+ * The signed-in person's name and picture. Right after a login, only the login service has them. `nameless`
+ * replaces a missing name.
  */
 export function ownFace(nameless = "用户"): { name: string; avatarUrl: string } {
   const { name, avatarUrl } = ownProfile.current ?? {};
-  const known = loginFace();
+  const known = loginProfile();
   return { name: name || known.name || nameless, avatarUrl: avatarUrl || known.avatarUrl };
 }

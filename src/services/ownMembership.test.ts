@@ -4,7 +4,7 @@ import { ownMembership } from "./ownMembership";
 
 const server = useTestServer({ samples: "people" });
 
-it("calls nobody free before the server has told, nor one person what another is", async () => {
+it("shows no membership before the server has answered, nor the one of another person", async () => {
   await server.signIn(0);
   await server.fail({ path: "/api/v1/user/membership", status: 503 });
   await ownMembership.refresh();

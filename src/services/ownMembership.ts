@@ -9,7 +9,7 @@ import { endOfDay, membershipPaidHere } from "./paidMemberships";
 const DAY_MS = 24 * 60 * 60_000;
 const NONE: Membership = { tier: "free" };
 
-/** The signed-in person's membership, for what pages show. What a member may do, the server decides. */
+/** The signed-in person's membership, for display only. The server decides what a member may do. */
 class OwnMembership {
   readonly #membership = new Loaded(askServer);
 
@@ -18,17 +18,19 @@ class OwnMembership {
     session.onPersonChange(() => this.#membership.set(undefined));
   }
 
-  /** To be called when a page shows it, and after a payment. Never rejects. */
+  /** Loads the membership. To be called when a page shows it, and after a payment. Never rejects. */
   async refresh(): Promise<void> {
     if (session.isAuthenticated) await this.#membership.refresh();
   }
 
-  /** Until then nobody is told that they have none. */
+  /** Whether the membership is known. Until then pages mustn't say that the person has none. */
   get isKnown(): boolean {
     return !session.isAuthenticated || this.#membership.value !== undefined;
   }
 
-  /** The server tells no memberships: this device knows only of those that were paid on it. */
+  /**
+   * Whether only memberships that were paid on this device are known, since the server doesn't tell of any.
+   */
   get isOfDevice(): boolean {
     return this.#membership.value === "untold";
   }
@@ -53,7 +55,7 @@ class OwnMembership {
     return formatDate(this.membership.expiresAt);
   }
 
-  /** The lower tier whose time waits for the end of this one, and until when it then runs. */
+  /** The lower membership that continues after this one, with the date when it ends. */
   get next() {
     const { tier, expiresAt } = this.membership.next ?? NONE;
     return tier === "free" ? undefined : { tier, formattedExpiryDate: formatDate(expiresAt) };

@@ -11,7 +11,7 @@ const server = useTestServer({ samples: "people" });
 const WEEK_MS = 7 * 24 * 60 * 60_000;
 
 beforeEach(async () => {
-  // Names can be changed again.
+  // Lets a week pass, after which a name can be changed again.
   server.pass(WEEK_MS);
   await server.signIn(0);
 });
@@ -35,7 +35,7 @@ it("changes a name whose answer is lost, and leaves the picture that another dev
   expect(await getUserInfoAll()).toMatchObject({ name: "林晚", avatarUrl });
 });
 
-it("keeps the change when an answer from before it comes late", async () => {
+it("keeps a change when an older answer comes late", async () => {
   await server.fail({ path: "/api/v1/user/info/all", delay_ms: 100, times: 1 });
   const late = ownProfile.refresh();
   await ownProfile.change({ bio: "海边" });
@@ -43,7 +43,7 @@ it("keeps the change when an answer from before it comes late", async () => {
   expect(ownProfile.current?.bio).toBe("海边");
 });
 
-it("counts whom the person follows at once, and as the server does", async () => {
+it("updates the number of followed people at once, and as the server does", async () => {
   await ownProfile.refresh();
   const { followingCount } = ownProfile.current!;
   const late = ownProfile.refresh();

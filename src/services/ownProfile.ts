@@ -2,28 +2,32 @@ import { makeAutoObservable } from "mobx";
 import { postUserInfoChange, postUserUpdateInfo } from "../api/account";
 import { doSurely } from "../api/doSurely";
 import { followChanges } from "../api/follow";
+import { hostedLogin } from "../api/HostedLogin";
 import type { Person } from "../api/Person";
 import { session } from "../api/Session";
 import { getUserInfoAll, type UserProfile } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
+import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
-import { loginFace } from "./loginFace";
 
 type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
 
-/** In characters, as people count them. */
+/** The most characters in a name. An emoji counts as one. */
 export const LONGEST_NAME = 32;
 
 const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 
-/** The signed-in person's own profile, the same on every page that shows it. */
+/** The signed-in person's own profile, shared by all pages that show it. */
 class OwnProfile {
-  /** Whose profile the server has given since the start. What the phone kept from before may be out of date. */
+  /**
+   * The id from the profile that the server has sent since the app started. Undefined while only the stored
+   * profile is known, which may be outdated.
+   */
   private confirmedId: string | undefined = undefined;
-  /** Why the last refresh brought nothing. */
+  /** Why the last refresh failed. */
   error: unknown = undefined;
-  /** Counts requests and changes: an answer asked for before the last of them is old. */
+  /** Counts requests and changes, so that an outdated answer can be dropped. */
   #latest = 0;
 
   constructor() {
@@ -31,13 +35,13 @@ class OwnProfile {
     followChanges.listen(({ isFollowed }) => this.countFollow(isFollowed ? 1 : -1));
   }
 
-  /** Kept on the phone, so that it shows at once; none before it was first loaded. */
+  /** The profile stored on the phone, which can be shown at once. Undefined until it was first loaded. */
   get current(): UserProfile | undefined {
     const id = session.currentUser?.id;
     return id === undefined ? undefined : GStorage.localCache.get(keyOf(id));
   }
 
-  /** Brings the newest. A failure leaves what is shown. */
+  /** Loads the profile. After a failure the known one stays. */
   async refresh(): Promise<void> {
     const ownerId = session.currentUser?.id;
     if (ownerId === undefined) return;
@@ -50,14 +54,15 @@ class OwnProfile {
     }
   }
 
-  /** Resolves once the server has taken the changes, which then show everywhere. */
+  /** Resolves once the server has saved the changes. All pages then show them. */
   async change(changes: Changes): Promise<void> {
     const ownerId = session.currentUser?.id;
     const profile = await doSurely({
       look: () => getUserInfoAll(),
       act: async (known) => {
         const present = known ?? (await getUserInfoAll());
-        // Whoever is refused sees why, such as another name that was taken elsewhere.
+        // Shows the server's profile first: if the change is refused, it may explain why, such as by a name
+        // that another device has just set.
         this.keep(present, ownerId);
         await send(changes, present);
         return { ...present, ...changes };
@@ -68,7 +73,10 @@ class OwnProfile {
     this.keep(profile, ownerId);
   }
 
-  /** A post or comment as it looks by now: one's own may have been loaded before a change. */
+  /**
+   * Updates the name and picture of the author if the post or comment is the person's own: it may have loaded
+   * before they changed their profile.
+   */
   signed<Signed extends { readonly author: Person }>(record: Signed): Signed {
     const { author } = record;
     if (author.id !== this.confirmedId || author.id !== this.current?.id) return record;
@@ -94,17 +102,17 @@ class OwnProfile {
     this.error = error;
   }
 
-  /** Under the login's id, which needn't be the profile's. */
+  /** Stores the profile under the login service's id, which may differ from the profile's. */
   private store(profile: UserProfile, ownerId: string | undefined): void {
-    // Without room on the disk it lasts as long as the app is open.
+    // If the phone has no room, the profile lasts until the app closes.
     bestEffort(GStorage.localCache.put(keyOf(ownerId), profile));
   }
 }
 
-/** Name and picture go together: the one that stays is sent as it is by now, also on other devices. */
+/** Sends the changes. The server takes name and picture only together, so the unchanged one goes along. */
 async function send(changes: Changes, present: UserProfile): Promise<void> {
   const { name, avatarUrl, bio, backgroundUrl } = changes;
-  const known = loginFace();
+  const known = loginProfile();
   if (name !== undefined || avatarUrl !== undefined)
     await postUserInfoChange({
       name: name ?? (present.name || known.name),
@@ -116,5 +124,14 @@ async function send(changes: Changes, present: UserProfile): Promise<void> {
 
 const has = (profile: UserProfile, changes: Changes) =>
   Object.entries(changes).every(([field, value]) => profile[field as keyof Changes] === value);
+
+/** The signed-in person's name and picture, as the login service has them. */
+export function loginProfile(): { name: string; avatarUrl: string } {
+  const known = new RecordReader(hostedLogin.currentSession?.user.user_metadata);
+  return {
+    name: known.filledText("name") ?? "",
+    avatarUrl: known.filledText("avatar_url", "user_head_url") ?? "",
+  };
+}
 
 export const ownProfile = new OwnProfile();

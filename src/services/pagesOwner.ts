@@ -3,10 +3,13 @@ import { session } from "../api/Session";
 
 const OWNER = "pages_owner";
 
-/** Whose pages are open in this tab, also after their login ran out. Nobody's are a guest's. */
+/**
+ * The id of the person whose pages are open in this tab, even after their login has expired. Undefined for a
+ * guest's pages.
+ */
 export const ownerOfPages = () => tabStore.getText(OWNER);
 
-/** Whether the pages of `owner` are nothing for whoever is signed in now. */
+/** Whether another person than `owner` is signed in, who mustn't see these pages. */
 export function belongToAnother(owner: string | undefined): boolean {
   return session.isAuthenticated && owner !== undefined && owner !== session.currentUser?.id;
 }

@@ -8,7 +8,7 @@ import { orderTracker } from "./payment/orderTracker";
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 afterEach(() => void vi.useRealTimers());
 
-it("makes a member of whoever's order is confirmed, and of nobody else", async () => {
+it("makes the buyer a member once the order is confirmed, and nobody else", async () => {
   await server.signIn(0);
   await ownMembership.refresh();
   const { orderId = "", url } = await getH5PayUrl("pro", "month", "wechat", "first");
@@ -25,7 +25,7 @@ it("makes a member of whoever's order is confirmed, and of nobody else", async (
   expect(ownMembership).toMatchObject({ isKnown: true, tier: "free" });
 });
 
-it("counts each order once, and lets no paid day run unused", async () => {
+it("counts each order once, and adds its time to what is left", async () => {
   await server.signIn(2);
   await ownMembership.refresh();
   vi.useFakeTimers({ toFake: ["Date"], now: new Date(2025, 0, 31, 12) });

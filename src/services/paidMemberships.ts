@@ -3,7 +3,7 @@ import { now } from "../kernel/clock";
 import type { RecordReader } from "../kernel/RecordReader";
 import { OwnedList } from "../saved/OwnedList";
 
-/** What an order for a membership brings. */
+/** The membership that an order pays for. */
 export interface MemberTerm {
   readonly tier: PaidTier;
   readonly months: number;
@@ -11,16 +11,19 @@ export interface MemberTerm {
 
 interface PaidTerm extends MemberTerm {
   readonly orderId: string;
-  /** When the server confirmed it, in milliseconds since 1970. */
+  /** When the payment was confirmed, in milliseconds since 1970. */
   readonly paidAt: number;
 }
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** The oldest first. */
+/** The memberships paid on this device, the oldest first. */
 const paidTerms = new OwnedList<PaidTerm>("paid_memberships", readPaidTerm);
 
-/** Only for an order that the server calls paid. It counts once, whichever tabs hear of it. */
+/**
+ * Adds the membership of an order that the server has confirmed as paid. Each order counts once, even if
+ * several tabs add it.
+ */
 export function activateMembership(orderId: string, term: MemberTerm): Promise<void> {
   return paidTerms.change((terms) =>
     terms.some((each) => each.orderId === orderId)
@@ -30,15 +33,15 @@ export function activateMembership(orderId: string, term: MemberTerm): Promise<v
 }
 
 /**
- * What follows from the person's payments on this device, for servers that can't be asked. Time is added to
- * what is left, and that of the lower tier rests while the higher one runs.
+ * Works out the membership from the payments on this device, for servers that don't tell it. A new payment
+ * extends the time that is left. The lower membership's time stands still while the higher one runs.
  */
 export function membershipPaidHere(): Membership {
   const ends = { pro: 0, enterprise: 0 };
   for (const { tier, months, paidAt } of paidTerms.read()) {
     const start = Math.max(paidAt, ends.enterprise, ends[tier]);
     const end = midnight(start, months);
-    // Counted in days, since some are longer or shorter than others where clocks are changed.
+    // Counts the remaining time in whole days, since days are longer or shorter when clocks change.
     if (tier === "enterprise" && ends.pro > start)
       ends.pro = midnight(end, 0, Math.round((ends.pro - midnight(start, 0)) / DAY_MS));
     ends[tier] = end;
@@ -62,10 +65,13 @@ function readPaidTerm(record: RecordReader): PaidTerm {
   return { ...term, orderId: record.text("orderId"), paidAt: record.integer("paidAt") };
 }
 
-/** A membership lasts through the day that it names. */
+/** A membership lasts until the end of its last day. */
 export const endOfDay = (at: number): number => midnight(at, 0, 1);
 
-/** A day that the later month lacks runs over into the next. */
+/**
+ * The beginning of the day that is so many months and days later. A date that its month doesn't have becomes
+ * one in the next month.
+ */
 function midnight(at: number, monthsLater: number, daysLater = 0): number {
   const date = new Date(at);
   return new Date(

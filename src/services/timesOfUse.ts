@@ -7,14 +7,14 @@ import { appLifecycle } from "../platform/appLifecycle";
 import { formatDateTime } from "../ui/format/formatDateTime";
 import { followPerson } from "./followPerson";
 
-/** Tells from when to when a signed-in person has the app in front of them. */
+/** Reports from when to when a signed-in person has the app in front of them. */
 class TimesOfUse {
   private period: string | undefined;
 
   start(scope: Scope): void {
     followPerson(scope, {
       changed: () => {
-        // The former person's period went with their login.
+        // The former person's period can't be ended any more, since their login is gone.
         this.period = undefined;
         this.onAppResumed();
       },

@@ -13,7 +13,7 @@ const LIKES = [0, 1, 4];
 const COMMENTS = [3, 5];
 
 let unread: UnreadNotices;
-/** What the server counts at the moment. */
+/** The counts that the server answers with. */
 let counts: Record<string, unknown>;
 beforeEach(() => {
   counts = { post_like: 2, comment_like: 1, comment_post: 3 };
@@ -30,7 +30,7 @@ const news = (messageType: number, title = "") => ({
 const shown = () => [unread.countOf(LIKES), unread.countOf(COMMENTS), unread.total];
 const fail = () => Promise.reject(new Error("offline"));
 
-/** Holds a call back until it is told to go on. */
+/** Wraps an answer, which comes only after `release` is called. */
 function heldBack<T>(answer: () => T) {
   let release!: () => void;
   const released = new Promise<void>((resolve) => (release = resolve));
@@ -46,7 +46,7 @@ it("asks again once the server is back", async () => {
   await vi.waitFor(() => expect(unread.total).toBe(6));
 });
 
-it("shows each piece of news at once, in the list where it will stand", async () => {
+it("counts each new notice at once, in the list to which it belongs", async () => {
   await unread.refresh();
   expect(shown()).toEqual([3, 3, 6]);
   vi.mocked(getMessageHome).mockImplementation(fail);
@@ -58,7 +58,7 @@ it("shows each piece of news at once, in the list where it will stand", async ()
   expect(shown()).toEqual([4, 5, 10]);
 });
 
-it("counts news once that comes while the server is asked", async () => {
+it("counts a notice only once if it comes during a refresh", async () => {
   const old = new MessageHomeSnapshot(counts);
   const { call, release } = heldBack(() => old);
   vi.mocked(getMessageHome).mockImplementationOnce(call);
@@ -70,7 +70,7 @@ it("counts news once that comes while the server is asked", async () => {
   expect(unread.countOf(LIKES)).toBe(4);
 });
 
-it("shows a list as read from its opening on, whatever an older answer says", async () => {
+it("shows a list as read once it opens, whatever an older answer says", async () => {
   await unread.refresh();
   const { call, release } = heldBack(() => (counts = { comment_post: 3 }));
   const read = unread.read(LIKES, call);
@@ -85,7 +85,7 @@ it("shows a list as read from its opening on, whatever an older answer says", as
   expect(unread.countOf(LIKES)).toBe(1);
 });
 
-it("shows only news of a list that was read, where the server goes on counting the rest", async () => {
+it("counts only new notices after a list was read, though the server goes on counting the others", async () => {
   await unread.refresh();
   await unread.read(COMMENTS, async () => []);
   await unread.refresh();
@@ -102,7 +102,7 @@ it("leaves a list unread that didn't open", async () => {
   expect(shown()).toEqual([3, 3, 6]);
 });
 
-it("shows the next person nothing of the last one's", async () => {
+it("never shows one person the counts of another", async () => {
   await unread.refresh();
   const { call, release } = heldBack(() => new MessageHomeSnapshot({ post_like: 99 }));
   vi.mocked(getMessageHome).mockImplementationOnce(call);

@@ -13,26 +13,28 @@ const ALL_TYPES: readonly number[] = Object.values(MESSAGE_TYPES);
 type Latest = Pick<MessageApiRecord, "title" | "content" | "createdAt">;
 
 /**
- * How many notices the signed-in person hasn't read, by `MESSAGE_TYPES`. The server counts them; news
- * and what is being read show at once, and the server's next answer settles it.
+ * Counts the signed-in person's unread notices, by `MESSAGE_TYPES`. New notices and opened lists change the
+ * counts at once, and the server's next answer corrects them.
  */
 export class UnreadNotices {
-  /** Whether the server has told the person anything yet. */
+  /** Whether the server has sent the counts since the person signed in. */
   isKnown = false;
 
   private readonly counts = new Map<number, number>();
   private readonly latest = new Map<number, Latest>();
-  /** The types of each list that is being opened. */
+  /** The types of notices in each list that is being opened. */
   private opening: readonly (readonly number[])[] = [];
 
-  /** The types of which a list was read since the last answer. */
+  /** The types of the lists that were opened since the server's last answer. */
   readonly #justRead = new Set<number>();
-  /** How many the server goes on counting though they were read: not each one takes note of that. */
+  /**
+   * How many read notices of each type the server still counts, since not every server notes what was read.
+   */
   readonly #stillCounted = new Map<number, number>();
-  /** Counts changes made here: an answer that was asked for before the last one is out of date. */
+  /** Counts changes on this device, so that an answer from before the last change can be dropped. */
   #changes = 0;
   #refreshing: Promise<void> | undefined;
-  /** One and the same, so that it waits once however often the server fails. */
+  /** Always the same function, so that `onServersReturn` calls it only once after several failures. */
   readonly #tryAgain = () => void this.refresh();
 
   constructor() {
@@ -53,14 +55,14 @@ export class UnreadNotices {
     return this.latest.get(type);
   }
 
-  /** Asks the server. Without an answer the numbers stay as they were, until there is one. */
+  /** Loads the counts. After a failure the known ones stay, and are loaded again once the server answers. */
   refresh(): Promise<void> {
     this.#changes++;
     this.#refreshing ??= this.ask();
     return this.#refreshing;
   }
 
-  /** For news that has just come in. */
+  /** Counts a notice that has just come over the socket. */
   hear({ messageType: type, title }: NewsMessage): void {
     if (!ALL_TYPES.includes(type)) return;
     this.counts.set(type, (this.counts.get(type) ?? 0) + 1);
@@ -69,7 +71,7 @@ export class UnreadNotices {
     void this.refresh();
   }
 
-  /** Opens a list, by which the server counts those types as read. They stay unread if that fails. */
+  /** Opens a list with `open`, after which its types count as read. If that fails, they stay unread. */
   async read<List>(types: readonly number[], open: () => Promise<List>): Promise<List> {
     this.opening = [...this.opening, types];
     try {
@@ -82,7 +84,7 @@ export class UnreadNotices {
     }
   }
 
-  /** For whoever signs in or out. The server is asked once their socket is there. */
+  /** Clears the counts when somebody signs in or out. They are loaded again once the socket is connected. */
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();
@@ -120,8 +122,8 @@ export class UnreadNotices {
 
   private unreadIn(home: MessageHomeSnapshot, type: number): number {
     const count = home.countOf(type);
-    // A list of this type was just read, so only news since then is unread. Whatever else the server counts
-    // was read, though it doesn't know that.
+    // The list of this type was just opened, so only notices since then are unread. The server may go on
+    // counting the others.
     if (this.#justRead.delete(type))
       this.#stillCounted.set(type, count - (this.counts.get(type) ?? 0));
     const read = Math.min(count, this.#stillCounted.get(type) ?? 0);

@@ -3,7 +3,7 @@ import { getAimodelStatus } from "../../api/generation";
 import { segment } from "../../api/request";
 import { type MyVisit, myPage } from "../../features/profile/my/myPage";
 import { findMedia } from "../../generation/findMedia";
-import { awaits } from "../../generation/FormMemory";
+import { keepsContentOf } from "../../generation/FormMemory";
 import { formPages } from "../../generation/formPages";
 import type { WorkKind } from "../../generation/GenerationModel";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -122,7 +122,7 @@ function highlighting(location: string): Finder {
 function formFor(kind: WorkKind): Finder {
   return async (query) => {
     const taskNumber = firstText(query.get("task_no"));
-    if (!taskNumber || awaits(kind, taskNumber)) return formPages[kind].to({});
+    if (!taskNumber || keepsContentOf(kind, taskNumber)) return formPages[kind].to({});
     const { recipe = {} } = await getAimodelStatus(taskNumber);
     return formPages[kind].to({ recipe, media: await findMedia({ kind, recipe }) });
   };

@@ -1,6 +1,5 @@
 import type { ComponentType, ReactElement } from "react";
 import { uploadFacePage } from "../../features/faces/uploadFacePage";
-import { episodePage } from "../../scripts/episodePage";
 import { myPage } from "../../features/profile/my/myPage";
 import { formPages } from "../../generation/formPages";
 import { resultPage } from "../../generation/resultPage";
@@ -13,8 +12,7 @@ import { editorPage } from "../../posts/publish/editorPage";
 import { videoFeedPage, postPage } from "../../posts/openPost";
 import { personPage } from "../../posts/people/openPersonPage";
 import { assetsPage } from "../../posts/publish/pickAssets";
-import { offerPage } from "../../scripts/offerPage";
-import { productionPage, scriptPage } from "../../scripts/scriptPages";
+import { episodePage, offerPage, productionPage, scriptPage } from "../../scripts/scriptPages";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";

@@ -2,13 +2,13 @@ import { makeAutoObservable, observableRef, when } from "mobx";
 import { liveSocket } from "../../services/LiveSocket";
 import type { DmRepository } from "../DmRepository";
 
-/** After a start the socket comes a little later than the first page. */
+/** How long loading waits for the live socket, which connects a little after the first page opens. */
 const SOCKET_WITHIN_MS = 3000;
 
-/** Fetches somebody's conversations for a view that shows them. What is there already stays meanwhile. */
+/** Loads the conversations for a view. Those that are known already stay on show meanwhile. */
 export class ConversationList {
   state: "loading" | "ready" | "failed" = "loading";
-  /** Why they could not be fetched; stays while another attempt is under way. */
+  /** Why the last attempt failed. It stays while another attempt is under way. */
   error: unknown = undefined;
   readonly repository: DmRepository;
 
@@ -24,7 +24,8 @@ export class ConversationList {
   async load(): Promise<void> {
     if (this.state === "failed") this.state = "loading";
     try {
-      // What comes after the answer is heard then, and need not be asked for.
+      // Connects first: messages that are sent after the answer then come over the socket, and none is
+      // missed.
       await when(() => liveSocket.isConnected, { timeout: SOCKET_WITHIN_MS }).catch(() => {});
       await this.repository.loadConversations();
       this.finish("ready");

@@ -9,7 +9,10 @@ interface Props<Row> {
   children: (row: Row) => ReactNode;
 }
 
-/** Somebody may have thousands of conversations: the later ones are drawn once they come near. */
+/**
+ * Draws the first 50 rows, and 50 more whenever the end comes near: somebody may have thousands of
+ * conversations.
+ */
 export function ConversationRows<Row>({ rows, children }: Props<Row>) {
   const [drawn, setDrawn] = useState(STEP);
   return (

@@ -2,7 +2,10 @@ import { expect, it } from "vitest";
 import { DmConversation } from "../DmConversation";
 import { foldStrangers } from "./foldStrangers";
 
-/** "b:5!" is a stranger called b, who wrote at 5; without a time nobody wrote anything. */
+/**
+ * Makes a conversation from a short text: "b:5!" is one with a stranger called b, whose message is from time
+ * 5. Without a time there is no message.
+ */
 function conversation(text: string): DmConversation {
   const [, id = "", time, mark] = /^(\w):(\d*)(!?)$/.exec(text)!;
   const made = new DmConversation({ id, name: id, avatar: "" });

@@ -2,7 +2,7 @@ import type { DmConversation } from "../DmConversation";
 
 type ListedRow = DmConversation | "strangers";
 
-/** All strangers share one row, which stands where the newest of them would. */
+/** Replaces all conversations with strangers by one row, at the place of the newest of them. */
 export function foldStrangers(newestFirst: readonly DmConversation[]): ListedRow[] {
   const newestStranger = newestFirst.find(isLocked);
   const known = newestFirst.filter((conversation) => !isLocked(conversation));

@@ -3,7 +3,7 @@ import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { Outcome } from "../../services/market/buyWares";
 import type { PaymentState } from "../../services/payment/Payment";
-import { PaymentMark } from "../../services/payment/PaymentMark";
+import { PaymentIcon } from "../../services/payment/PaymentIcon";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { GradientButton } from "../../ui/GradientButton";
 import { Tag } from "../../ui/Tag";
@@ -49,7 +49,7 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
     <BottomSheet label={title} dismissible={false}>
       <div className={styles.sheet}>
         <header key={title} role="status">
-          <PaymentMark state={mark} />
+          <PaymentIcon state={mark} />
           <h1>{title}</h1>
           <p>{summaryOf(checkout)}</p>
         </header>

@@ -13,7 +13,7 @@ import { keptScripts } from "../../saved/keptScripts";
 import { Unsent } from "../../saved/Unsent";
 import { contentForMarket } from "../../scripts/contentForMarket";
 import { mergeForm } from "../../scripts/merge";
-import type { OfferVisit } from "../../scripts/offerPage";
+import type { OfferVisit } from "../../scripts/scriptPages";
 import { openScript } from "../../scripts/openScript";
 import { findOffers, noteOffer } from "../../scripts/scriptOffers";
 import type { ScriptWork } from "../../scripts/ScriptWork";

@@ -6,7 +6,7 @@ import { saveSelectedImage } from "../../api/shots";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { changePart } from "../../scripts/changePart";
 import { type Belongings, describeLosses, lossesBetween } from "../../scripts/losses";
-import { markPrompt } from "../../scripts/handwriting";
+import { markPrompt } from "../../scripts/promptsByHand";
 import { keepWords, merge } from "../../scripts/merge";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";

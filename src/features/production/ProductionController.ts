@@ -1,11 +1,10 @@
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { session } from "../../api/Session";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
-import { episodePage } from "../../scripts/episodePage";
 import { bestEffort } from "../../kernel/bestEffort";
 import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
-import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
+import { episodePage, type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 import { ActionSheet } from "../../ui/ActionSheet";

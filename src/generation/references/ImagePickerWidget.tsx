@@ -7,17 +7,17 @@ import { ImageViewer } from "../../media/ImageViewer";
 import { pickReferenceImage } from "./pickReferenceImage";
 
 interface Props {
-  /** What was picked, the path of a file that the app keeps, or the address of an earlier upload. */
+  /** The picked picture, the path of a stored file, or the address of an earlier upload. */
   currentImage?: Blob | string;
   title: string;
   subtitle: string;
   height?: number;
   onImageSelected: (file: File) => void;
-  /** Without it the picture can be replaced, but not removed. */
+  /** If missing, the picture can be replaced, but not removed. */
   onRemove?: () => void;
 }
 
-/** A place for one picture that the AI is to work with. */
+/** A field for one picture that the AI is to use. */
 export function ImagePickerWidget(props: Props) {
   const { currentImage, title, subtitle, height = 180, onRemove } = props;
 

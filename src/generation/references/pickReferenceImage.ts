@@ -11,7 +11,10 @@ import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
 
-/** Asks for pictures that the AI is to work with, from the album or the camera. Rejects if the phone refuses. */
+/**
+ * Lets the person choose pictures for the AI, from the album or with the camera. Rejects if the phone
+ * refuses.
+ */
 export async function pickPicturesForAi({ multiple = false } = {}): Promise<readonly File[]> {
   if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return [];
   const pick = await ActionSheet.show([
@@ -26,8 +29,8 @@ export async function pickPicturesForAi({ multiple = false } = {}): Promise<read
 }
 
 /**
- * Asks for one picture that the AI is to work with, and makes it smaller if it is too large. Says itself what
- * is wrong, and then gives nothing.
+ * Lets the person choose one picture for the AI, and shrinks it if it is too large. If something is wrong,
+ * shows a message and returns undefined.
  */
 export async function pickReferenceImage(): Promise<File | undefined> {
   try {
@@ -43,7 +46,7 @@ export async function pickReferenceImage(): Promise<File | undefined> {
   return undefined;
 }
 
-/** Meanwhile nobody can begin a run that would go without the picture. */
+/** Shrinks the picture. The loading cover keeps the person from starting a run without it. */
 async function fitted(picked: File): Promise<File> {
   const uncover = showLoading("图片处理中...");
   try {

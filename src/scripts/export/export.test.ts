@@ -1,16 +1,16 @@
 import { expect, it } from "vitest";
 import { ScriptModel } from "../../api/scripts/ScriptModel";
 import { RecordReader } from "../../kernel/RecordReader";
-import { fileNameOf } from "./fileNameOf";
-import { readingOf } from "./readingOf";
+import { fileNameOf } from "./exportScript";
+import { paragraphsOf } from "./paragraphsOf";
 
-it("reads a script from its title to the last line", () => {
+it("lists a script's paragraphs from the title to the last line", () => {
   const dialogues = [{ character: "林夏", line: "谁？", emotion: "警惕" }];
   const scenes = [{ sceneNumber: 1, location: "旧宅", time: "夜", action: "灯灭了。", dialogues }];
   const episodes = [{ episodeNumber: 1, title: "来信", scenes }];
   const characters = [{ name: "林夏", role: "主角", tags: ["冷静"] }];
   const script = ScriptModel.fromMap(new RecordReader({ title: "雨夜", characters, episodes }));
-  expect(readingOf(script).map(({ text }) => text)).toEqual([
+  expect(paragraphsOf(script).map(({ text }) => text)).toEqual([
     "雨夜",
     "人物",
     "林夏（主角）　冷静",

@@ -1,12 +1,11 @@
 import { messageOf } from "../../api/ApiError";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
+import { now } from "../../kernel/clock";
 import { saveToDevice } from "../../media/saveToDevice";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { showLoading } from "../../ui/showLoading";
-import { fileNameOf } from "./fileNameOf";
-import { readingOf } from "./readingOf";
-import { writeText } from "./writeText";
+import { type Paragraph, paragraphsOf } from "./paragraphsOf";
 
 interface Format {
   readonly ending: string;
@@ -16,16 +15,16 @@ interface Format {
 
 const TEXT: Format = {
   ending: ".txt",
-  write: (script) => writeText(readingOf(script)),
+  write: (script) => writeText(paragraphsOf(script)),
   success: () => "剧本已导出为文本文件",
 };
 
 const PDF: Format = {
   ending: ".pdf",
   async write(script) {
-    // Large, and few ever need it.
+    // Loaded only when needed, since it is large.
     const { writePdf } = await import("./writePdf");
-    return writePdf(readingOf(script));
+    return writePdf(paragraphsOf(script));
   },
   success: () => "剧本已导出为PDF文件",
 };
@@ -42,7 +41,7 @@ const CHOICES = [
   { label: "导出为JSON", value: JSON_FILE },
 ];
 
-/** Asks for a format, and hands the script to the phone as such a file. */
+/** Asks for a file format, and saves the script to the phone in it. */
 export async function exportScript(script: ScriptModel | undefined): Promise<void> {
   const format = await ActionSheet.show(CHOICES, "导出剧本");
   if (!format) return;
@@ -59,4 +58,27 @@ export async function exportScript(script: ScriptModel | undefined): Promise<voi
   } finally {
     endLoading();
   }
+}
+
+const LONGEST_TITLE = 60;
+
+/**
+ * Names a file after the script. The time makes the name unique, and characters that file systems refuse
+ * become "_".
+ */
+export function fileNameOf(title: string, ending: string): string {
+  const name = [...title.trim().replace(/[\p{Cc}\\/:*?"<>|]|^\.+/gu, "_")]
+    .slice(0, LONGEST_TITLE)
+    .join("");
+  return `${name || "剧本"}_${now()}${ending}`;
+}
+
+/** Writes a text file, with an empty line before each heading and line endings that every system reads. */
+function writeText(paragraphs: readonly Paragraph[]): Blob {
+  const lines = paragraphs.map(({ kind, text }, index) => {
+    const isHeading = kind === "chapter" || kind === "scene";
+    return index > 0 && isHeading ? `\r\n${text}` : text;
+  });
+  // The byte order mark tells editors that the file is in UTF-8.
+  return new Blob(["\uFEFF", lines.join("\r\n"), "\r\n"], { type: "text/plain;charset=utf-8" });
 }

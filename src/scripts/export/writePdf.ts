@@ -1,8 +1,8 @@
 import fontUrl from "chinese-font?url";
 import PdfFile from "pdfkit";
-import type { Paragraph } from "./readingOf";
+import type { Paragraph } from "./paragraphsOf";
 
-/** In points. */
+/** The font size of each kind of paragraph, and the space before it, in points. */
 const STYLES = {
   title: { size: 24, before: 0 },
   chapter: { size: 16, before: 18 },
@@ -13,12 +13,12 @@ const STYLES = {
 
 const MARGIN = 56;
 const INDENT = 22;
-/** A heading alone at the foot of a page is lost there. */
+/** The least space that a heading needs below it. Otherwise it starts a new page. */
 const ROOM_BELOW_HEADING = 60;
-/** Signs that the font lacks. */
+/** Characters that the font lacks. */
 const EMOJI = /\p{Emoji_Presentation}|\u200D|\uFE0F/gu;
 
-/** Holds only those signs of the font that the text has. */
+/** Writes a PDF, which contains only the characters of the font that occur in the text. */
 export async function writePdf(paragraphs: readonly Paragraph[]): Promise<Blob> {
   const reply = await fetch(fontUrl);
   if (!reply.ok) throw new Error("字体加载失败，请检查网络");

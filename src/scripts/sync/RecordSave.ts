@@ -30,7 +30,7 @@ import { keptScripts } from "../../saved/keptScripts";
 import type { ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { mergeScripts } from "../mergeScripts";
-import { askFor } from "./askFor";
+import { fetchOr404 } from "./fetchOr404";
 import { markOf, readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
 import { Unfinished } from "./Unfinished";
 
@@ -40,21 +40,21 @@ interface Failure {
 }
 
 /**
- * One save, record by record. It looks first at what the server has and sends what differs, so it may be
- * cut off anywhere and begun again.
+ * One save to a server that stores a script as many records. It compares them with the script and sends only
+ * the differences. So it can be interrupted anywhere and started again.
  */
 export class RecordSave {
   readonly #failures: Failure[] = [];
-  /** Of the parts that have their record so far. */
+  /** The server's ids of the parts that have a record by now. */
   readonly #serverIds = new Map<string, string>();
-  /** The server's ids of what this save removes, until another part takes one. */
+  /** The server's ids of the parts that this save removes. A new part may take over such a record. */
   readonly #spares = new Set<string>();
 
   constructor(
     private readonly script: ScriptModel,
     private readonly known: SavedScript,
     private readonly links: ScriptLinks,
-    /** The same whenever this very script is sent again, also after a reload. */
+    /** The same key each time that this version of the script is sent, even after a reload. */
     private readonly key: string,
   ) {}
 
@@ -85,15 +85,15 @@ export class RecordSave {
   }
 
   /**
-   * Whether the script has its project on the server. Gives false for a new script only: if the project of an
-   * older one is missing, the caller decides what to do.
+   * Whether the script has its project on the server. Returns false only for a new script. If the project of
+   * an older one is missing, this throws.
    */
   async #hasProject(): Promise<boolean> {
     const { projectId, scriptId } = this.links;
     const isNew = this.known.revision === 0;
     if (isNew && projectId === scriptId) return false;
     try {
-      await askFor(projectId, getProject);
+      await fetchOr404(projectId, getProject);
       return true;
     } catch (failure) {
       if (isNew && failure instanceof ApiError && failure.status === 404) return false;
@@ -106,7 +106,7 @@ export class RecordSave {
     const projects = await getEveryProject();
     const arrived = await this.#findAsked(projects);
     if (arrived) {
-      // The list may have shown it as a script of its own.
+      // Removes the project from the list of scripts, where it may already appear as another script.
       bestEffort(keptScripts.remove(arrived));
       return links.link(script.id, arrived);
     }
@@ -116,7 +116,9 @@ export class RecordSave {
     await links.link(script.id, await createProject(words, this.key));
   }
 
-  /** The project whose answer was lost is new, has the title, and is nobody's yet. */
+  /**
+   * Finds a project whose creation was never answered: it is new, has the right title, and is still empty.
+   */
   async #findAsked(projects: readonly Project[]): Promise<string | undefined> {
     const { asked } = this.links;
     if (!asked) return undefined;
@@ -130,14 +132,14 @@ export class RecordSave {
     return undefined;
   }
 
-  /** Whether the server has news that aren't just what an earlier try has brought there. */
+  /** Whether the server has changes other than those that an earlier attempt of this save has sent. */
   #isOvertaken(newest: SavedScript): boolean {
     if (newest === this.known) return false;
     const joined = mergeScripts(this.known.script, this.script, newest.script, (_, other) => other);
     return !isSame(joined.toMap(), this.script.toMap());
   }
 
-  /** Whether other devices go on seeing what was removed here, or a character as it was. */
+  /** Whether other devices still see a part that was removed here, or an old version of a character. */
   #isAheadOf(records: ScriptModel): boolean {
     const { script, links } = this;
     const isOnServer = (character: CharacterModel) => {
@@ -168,7 +170,7 @@ export class RecordSave {
         records.characters,
         ({ name }) => name === character.name,
       );
-      // No call could give it its name afterwards.
+      // Skips a character without a name, since no call could set the name later.
       if (!record && !isNamed(character)) continue;
       const create = (once: string) => createCharacter(links.projectId, character, once);
       await this.#write(character, record, { mark: markOf(character), create });
@@ -233,7 +235,8 @@ export class RecordSave {
   }
 
   /**
-   * A new part takes the record of a removed one that it `replaces`: other devices would else see both.
+   * Finds the record of a part. A new part takes over the record of a removed one that it `replaces`.
+   * Otherwise other devices would see both.
    */
   #recordOf<Part extends ScriptPart>(
     { id }: Part,
@@ -247,7 +250,10 @@ export class RecordSave {
     return record;
   }
 
-  /** A record that was spare stays hidden until it holds the new part. */
+  /**
+   * Creates or updates a part's record. A record that was taken over stays hidden until it holds the new
+   * part.
+   */
   async #write<Part extends ScriptPart>(
     { id }: Part,
     record: Part | undefined,
@@ -256,7 +262,7 @@ export class RecordSave {
   ): Promise<void> {
     const { links } = this;
     const link = async (serverId: string) => {
-      // It may still stand for another part, whose place this one has taken.
+      // A record that was taken over is still linked to the removed part.
       if ((links.ownIds.get(serverId) ?? serverId) !== id) await links.link(id, serverId);
       this.#serverIds.set(id, serverId);
     };
@@ -277,7 +283,7 @@ export class RecordSave {
     return !this.#isCutOff && this.#failures.length === length;
   }
 
-  /** A refusal of one record keeps no other from the server. */
+  /** Notes a failure instead of throwing, so that one refused record doesn't stop the others. */
   async #try(call: () => Promise<void>, updated?: string): Promise<void> {
     if (this.#isCutOff) return;
     try {
@@ -294,7 +300,7 @@ export class RecordSave {
     return this.#failures.some(({ cause }) => cause instanceof NetworkError);
   }
 
-  /** Each call goes out as whoever is signed in by then. */
+  /** Throws if another person has signed in, since the next call would go out in their name. */
   #checkOwner(): void {
     session.insistOn(this.links.owner, "请重新打开剧本");
   }

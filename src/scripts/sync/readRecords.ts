@@ -13,8 +13,8 @@ import { inOrder } from "../mergeScripts";
 import { asFormerLines } from "../recognise";
 
 /**
- * What is `there` on a server without revisions: under the phone's ids, with what only the phone knows of
- * it, and without what was removed here. The phone counts the revisions in the server's place.
+ * Turns the script that is `there`, on a server without revisions, into the phone's: with the phone's ids,
+ * with what only the phone knows, and without removed parts. The phone counts the revisions itself.
  */
 export async function readRecords(
   there: ScriptModel,
@@ -24,13 +24,13 @@ export async function readRecords(
 ): Promise<SavedScript> {
   await adopt(there, script, known.script, links);
   const records = withOwnIds(withoutHidden(there, links), links);
-  // No call tells the server, or other devices, of a new name.
+  // Uses the new names of renamed characters, since no call tells the server of them.
   const merged = renameSpeakers(withKnown(records, known.script, script), records);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }
 
-/** A project has a title and a genre before its script has. */
+/** The texts of a project, which needs a title and a genre even before its script has them. */
 export const wordsOf = ({ title, description, genre }: ProjectWords): ProjectWords => ({
   title: title || "未命名剧本",
   description,
@@ -49,20 +49,22 @@ export const withSpeakers = (scene: SceneModel, idOf: (id: string) => string): S
 
 type RecordPart = CharacterModel | EpisodeModel | SceneModel;
 
-/** What a new record is known by. A scene's number counts within its episode. */
+/**
+ * The mark by which a new record is recognised before its id is known. Scene numbers count within an episode.
+ */
 export function markOf(part: RecordPart, episodeId?: string): string {
   if ("sceneNumber" in part) return `scene ${episodeId} ${part.sceneNumber} ${part.location}`;
   if ("episodeNumber" in part) return `episode ${part.episodeNumber} ${part.title}`;
   return `character ${part.name}`;
 }
 
-/** Two devices may each add a part with this number and heading in the same moment. */
-const tellTheSame = (one: RecordPart, other: RecordPart): boolean =>
+/** Compares the descriptions, since two devices may each add a part with the same number and heading. */
+const haveSameDescription = (one: RecordPart, other: RecordPart): boolean =>
   one.description !== "" && one.description === other.description;
 
 /**
- * Links parts to records whose ids never reached the phone: the answer was lost, or the assistant has
- * saved what it wrote.
+ * Links parts to records whose ids never reached the phone, because an answer was lost or the assistant has
+ * saved them itself.
  */
 async function adopt(
   there: ScriptModel,
@@ -81,8 +83,8 @@ async function adopt(
   }
 
   /**
-   * Finds the records of parts whose creation was sent but never answered. It goes by the marks noted then,
-   * since this tab may have changed the part, or never seen it.
+   * Finds the records of parts whose creation was never answered, by the marks that were stored then. Another
+   * tab may have created the part, and it may have changed since.
    */
   async function findAwaited(records: readonly RecordPart[], episodeId?: string): Promise<void> {
     for (const [id, mark] of links.awaited) {
@@ -100,9 +102,9 @@ async function adopt(
     fixed: keyof Part,
   ): Promise<void> {
     const areTwins = (part: Part, record: Part) =>
-      part[fixed] === record[fixed] && (fixed === "name" || tellTheSame(part, record));
-    // Takes only parts that never had a record. If a part's record is gone, it was deleted elsewhere, and a
-    // similar record isn't its own.
+      part[fixed] === record[fixed] && (fixed === "name" || haveSameDescription(part, record));
+    // Takes only parts that never had a record. If a part's record is gone, it was deleted on another device,
+    // and a similar record isn't its own.
     const isNew = ({ id }: Part) => !present.has(links.serverIdOf(id)) && !findPart(known, id);
     for (const part of parts.filter(isNew)) {
       const twin = records.filter(isFree).find((record) => areTwins(part, record));
@@ -135,20 +137,24 @@ export function withOwnIds(there: ScriptModel, { scriptId, ownIds }: ScriptLinks
   });
 }
 
-/** The server's word counts for what a call can change there. All else is as the phone has `known` it. */
+/**
+ * Completes the server's script with what only the phone has `known`. Where a call can change a text on the
+ * server, the server's version counts.
+ */
 function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): ScriptModel {
   const sent = wordsOf(known);
   const word = (name: keyof ProjectWords) => (there[name] === sent[name] ? known : there)[name];
   const isNewHere = known.createdAt.getTime() === 0;
   return there.copyWith({
     title: word("title"),
-    // People choose 剧情, too: only the phone that has begun the script knows whether somebody did.
+    // "剧情" stands for a missing genre, but people can also choose it. Only the phone on which the script was
+    // begun can tell.
     genre: isNewHere ? there.genre : word("genre"),
     status: known.status === "draft" ? there.status : known.status,
     settings: known.settings ?? there.settings,
     coverImageUrl: there.coverImageUrl ?? known.coverImageUrl,
     characters: [
-      // One without a name hasn't been sent yet.
+      // A character without a name hasn't been sent yet.
       ...known.characters.filter((each) => !isNamed(each) || withId(there.characters, each.id)),
       ...there.characters.filter(({ id }) => !withId(known.characters, id)),
     ],
@@ -162,8 +168,8 @@ function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): S
 }
 
 /**
- * The server tells no more of a film, pictures or a clip than their address. The rest is known from whichever
- * has the same: the phone may have got a new one since it last looked.
+ * Finds the version with the same film, pictures or clip as the server's. It has details that the server
+ * doesn't store, such as their shape.
  */
 const withSame = <Part>(field: keyof Part, there: Part, ...others: (Part | undefined)[]): Part =>
   others.find((other) => other && isSame(other[field], there[field])) ?? there;

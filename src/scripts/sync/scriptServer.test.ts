@@ -67,7 +67,7 @@ async function reloaded(work: ScriptWork): Promise<ScriptWork> {
   return new ScriptWork((await scriptCopies.read(work.script.id, owner))!, owner, () => {});
 }
 
-/** The next POST to there does its work, and its answer never comes. */
+/** Loses the answer to the next POST to an address with this `end`, though the server does what it asks. */
 function loseAnswer(end: string): void {
   const send = fetch;
   const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
@@ -191,7 +191,7 @@ it("calls somebody by their new name in a scene that another device adds", async
   expect(work.script.episodes[0]!.scenes[2]!.dialogues).toMatchObject([{ characterName: "苏晴" }]);
 });
 
-it("has the genre on another device, also the one that stands for none", async () => {
+it("shows the genre on another device, even the one that stands for none", async () => {
   const { work } = await written();
   work.change((script) => script.copyWith({ genre: "剧情" }));
   await work.save();
@@ -199,7 +199,7 @@ it("has the genre on another device, also the one that stands for none", async (
   expect(otherDevice.script.genre).toBe("剧情");
 });
 
-it("keeps what no call carries, and what was removed away, when another device's words come", async () => {
+it("keeps removals and unsendable changes when another device saves", async () => {
   const { work, hero, episode, title } = await written();
   await work.save();
   const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"], imageRatio: "16:9" })];
@@ -227,7 +227,7 @@ it("keeps what no call carries, and what was removed away, when another device's
   expect(await listed(title)).toMatchObject([{ sceneCount: 1, coverImageUrl: "cover" }]);
 });
 
-it("still knows the shape of pictures that the server has painted anew", async () => {
+it("keeps the ratio of pictures that the server has made again", async () => {
   const { work, episode } = await written();
   const painted = (url: string) => {
     const shot = new ShotModel({ shotNumber: 1, generatedImages: [url], imageRatio: "16:9" });
@@ -260,7 +260,7 @@ it("sends the rest when one record is refused, and says how far it got", async (
   ]);
 });
 
-it("begins a project anew only when it is gone, and was worked on since", async () => {
+it("creates a project again only if it was deleted, and edited here since", async () => {
   const { work, title } = await written();
   await work.save();
   work.change((script) => script.copyWith({ description: "雪夜。" }));
@@ -274,7 +274,7 @@ it("begins a project anew only when it is gone, and was worked on since", async 
 });
 
 it.each([400, 403, 200])(
-  "begins a project once where an unknown one is refused with %i",
+  "creates a project only once if the server refuses unknown ones with %i",
   async (status) => {
     const send = fetch;
     vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {

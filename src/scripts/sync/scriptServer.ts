@@ -1,6 +1,6 @@
 /**
- * The two ways between a script and the server. Where the server counts revisions, a script is saved whole.
- * Everywhere else it goes record by record, and has links from then on.
+ * Loads scripts from the server and saves them there. If the server counts revisions, a script is saved
+ * whole. Otherwise it is saved record by record, and `ScriptLinks` are stored on the phone.
  */
 
 import { ApiError, isUnknownCall } from "../../api/ApiError";
@@ -17,13 +17,15 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { session } from "../../api/Session";
 import { inOneTab } from "../../platform/inOneTab";
 import { findPart } from "../changePart";
-import { askFor } from "./askFor";
+import { fetchOr404 } from "./fetchOr404";
 import { markOf, readRecords, withId, withOwnIds } from "./readRecords";
 import { RecordSave } from "./RecordSave";
 
 type Owner = string | undefined;
 
-/** What the server has now, for a phone that holds `script` and has `known` of the server so far. */
+/**
+ * Loads the server's version of a `script` on the phone. `known` is what the phone last saw of that version.
+ */
 export async function fetchScript(
   script: ScriptModel,
   known: SavedScript,
@@ -33,20 +35,21 @@ export async function fetchScript(
   const first = links.exist ? undefined : await getFullProject(script.id);
   if (first?.revision) return first;
   return alone(links, async () => {
-    const there = first ?? (await askFor(links.projectId, getFullProject));
+    const there = first ?? (await fetchOr404(links.projectId, getFullProject));
     return readRecords(there.script, script, known, links);
   });
 }
 
-/** For a phone that has nothing of it. */
+/** Loads a script of which the phone has nothing yet. */
 export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
   const blank = unsavedScript(id);
   return fetchScript(blank.script, blank, owner);
 }
 
 /**
- * The episode that the server has `written` for the one `asked` for, as later looks will find it: under
- * the phone's number, and with the records that it has made of the scenes, which its answer needn't name.
+ * Completes an episode that the assistant has `written`, so that it equals what later loads bring. It gets
+ * the episode number that the phone uses, and the ids of scenes that the server has created, which the answer
+ * may lack.
  */
 export async function asRecorded(
   written: EpisodeModel,
@@ -64,7 +67,7 @@ export async function asRecorded(
   return written.copyWith({ episodeNumber, scenes });
 }
 
-/** Answers and refuses as `saveScript` does. Record by record it may also end `Unfinished`. */
+/** Saves like `saveScript`. If the server stores single records, this may also throw `Unfinished`. */
 export async function sendScript(
   script: ScriptModel,
   known: SavedScript,
@@ -89,6 +92,6 @@ export async function sendScript(
 const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
   revision > 0 && failure instanceof ApiError && failure.status === 404;
 
-/** Two tabs would each create what the other is about to. */
+/** Runs `work` in one tab at a time, since two tabs would each create the same records. */
 const alone = <Result>(links: ScriptLinks, work: () => Promise<Result>): Promise<Result> =>
   inOneTab(`script ${links.scriptId}`, () => links.open().then(work));

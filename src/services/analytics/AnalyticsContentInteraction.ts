@@ -13,7 +13,7 @@ interface Content {
   readonly tagName?: string;
 }
 
-/** The records that go along when somebody does something with a post. */
+/** Creates the analytics events for what people do with a post, such as a like or a comment. */
 export const AnalyticsContentInteraction = {
   forLikeToggle: (content: Content, wasLiked: boolean) =>
     eventFor(wasLiked ? AnalyticsEventName.unlike : AnalyticsEventName.like, content),
@@ -21,7 +21,7 @@ export const AnalyticsContentInteraction = {
   forCollectToggle: (content: Content, wasCollected: boolean) =>
     eventFor(wasCollected ? AnalyticsEventName.uncollect : AnalyticsEventName.collect, content),
 
-  /** The comment has no id yet. */
+  /** A new comment has no id yet. */
   forComment: (content: Content) =>
     eventFor(AnalyticsEventName.comment, content, { comment_id: "" }),
 

@@ -1,4 +1,4 @@
-/** What people do, by the names under which the server counts it. */
+/** The server's names for what people do in the app. */
 export const AnalyticsEventName = {
   activate: "activate",
 

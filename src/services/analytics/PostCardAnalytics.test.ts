@@ -15,7 +15,7 @@ beforeEach(() => {
   AnalyticsVideoBoxCard.clearExposeSession(CITY.position);
 });
 
-it("counts a post once per session of its list, and sends what comes together in one batch", () => {
+it("counts a post once per session of its list, and sends events in one batch", () => {
   AnalyticsVideoBoxCard.trackExpose(POST, CITY);
   AnalyticsVideoBoxCard.trackExpose(POST, CITY);
   AnalyticsVideoBoxCard.clearExposeSession(CITY.position);
@@ -30,7 +30,7 @@ it("counts a post once per session of its list, and sends what comes together in
   });
 });
 
-it("keeps nothing back for later when there is no consent", () => {
+it("drops events without the consent, and doesn't send them later", () => {
   settings.consent = false;
   AnalyticsVideoBoxCard.trackClick(POST, CITY);
   settings.consent = true;

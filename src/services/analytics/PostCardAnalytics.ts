@@ -8,11 +8,11 @@ interface ShownPost {
   readonly contentType: AnalyticsContentType;
 }
 
-/** Where a card stands. */
+/** The place where a post's card is shown. */
 export interface CardPlace {
   /** The list, such as "tab_home_city_330100". */
   readonly position: string;
-  /** For a list that counts what was seen by itself, though others have its position. */
+  /** Set if a list counts seen posts separately from other lists with the same `position`. */
   readonly scope?: string;
   readonly cityName?: string;
   readonly tagId?: string;
@@ -21,12 +21,12 @@ export interface CardPlace {
 
 const CITY_POSITION = "tab_home_city";
 
-/** The place of cards in a city's feed. */
+/** The `position` of cards in a city's feed. */
 export function tabHomeCity(adcode: string): string {
   return adcode ? `${CITY_POSITION}_${adcode}` : CITY_POSITION;
 }
 
-/** Counts how often posts are seen in lists, and how often opened from there. */
+/** Counts how often people see posts in lists, and how often they open them from there. */
 export class PostCardAnalytics {
   private readonly seen = new Map<string, Set<string>>();
 
@@ -35,7 +35,7 @@ export class PostCardAnalytics {
     private readonly clickEvent: AnalyticsEventName,
   ) {}
 
-  /** Counts a post once until the list's session ends; the session is the place unless named. */
+  /** Counts a post as seen, but only once per `session` of the list. */
   trackExpose(post: ShownPost, place: CardPlace, session = place.position): void {
     if (!post.id) return;
     const seen = this.seen.get(session) ?? new Set();
@@ -48,7 +48,7 @@ export class PostCardAnalytics {
     this.add(this.clickEvent, post, place);
   }
 
-  /** For a list that was refreshed or left: its posts count anew. */
+  /** Ends a session when its list is refreshed or left, so that its posts are counted again. */
   clearExposeSession(session: string): void {
     this.seen.delete(session);
   }

@@ -9,7 +9,10 @@ import { readSetting } from "../../storage/settings";
 
 const app = { app_version: packageInfo.version, channel: environment.channel };
 
-/** What every event tells about app, device and person; once the consent is gone, only about the app. */
+/**
+ * Sets what every event tells about the app, the device and the person. Without the person's consent, events
+ * tell only about the app.
+ */
 export async function describeEvents(): Promise<void> {
   const device = await readDevice();
   setAnalyticsPublicParams(() =>

@@ -5,9 +5,9 @@ import { AnalyticsEventName } from "./AnalyticsEventName";
 
 const REPORTED = "analyticsActivateReported";
 
-/** Counts the first use of the app on this device. Until the server has heard of it, each start tries again. */
+/** Reports the first use of the app on this device. If that fails, the next start tries again. */
 export function reportActivation(): void {
-  // The consent starts every open tab, and one report is enough.
+  // The consent runs this in every open tab. The lock lets only one of them report.
   bestEffort(
     navigator.locks?.request(REPORTED, { ifAvailable: true }, async (lock) => {
       if (!lock || GStorage.setting.get(REPORTED) === true) return;

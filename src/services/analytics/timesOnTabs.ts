@@ -3,7 +3,7 @@ import { now } from "../../kernel/clock";
 import { AnalyticsEventName } from "./AnalyticsEventName";
 import { analyticsQueue } from "./analyticsQueue";
 
-/** By the tab's place in the bar; the create button opens no page to stay on. */
+/** The events by the tab's position in the bar. The create button in the middle has no page to stay on. */
 const TAB_EVENTS = [
   AnalyticsEventName.tabHomeClick,
   AnalyticsEventName.tabCircleClick,
@@ -12,7 +12,7 @@ const TAB_EVENTS = [
   AnalyticsEventName.tabMineClick,
 ];
 
-/** How long signed-in people stay on each tab. */
+/** Reports how long signed-in people stay on each tab. */
 class TimesOnTabs {
   private visit: { tab: number; start: number } | undefined;
 

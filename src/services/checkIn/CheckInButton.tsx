@@ -12,7 +12,7 @@ interface Props {
   onGuest: () => void;
 }
 
-/** Checks in, once a day, and celebrates. */
+/** Checks the person in, once a day, and shows the reward. */
 export const CheckInButton = observer(({ className, onGuest }: Props) => {
   const page = usePage();
 

@@ -38,14 +38,14 @@ it("pays seven days in a row and starts anew on the eighth, each midnight withou
   expect(ownBalance.knowledge).toBe(1200);
 });
 
-it("opens the new day also when the server can't be asked", async () => {
+it("allows the next day's check-in even if the server can't be reached", async () => {
   await checkIn.checkIn();
   await server.fail({ path: "/api/v1/user/checkin/info", status: 503 });
   vi.advanceTimersByTime(DAY_MS);
   expect(checkIn.canCheckIn).toBe(true);
 });
 
-it("shows the next person nothing of the last one's, and the reward although its answer was lost", async () => {
+it("shows nobody another person's check-ins, and the reward even if its answer was lost", async () => {
   await checkIn.checkIn();
   await server.signIn(1);
   expect(checkIn.continuousDays).toBe(0);

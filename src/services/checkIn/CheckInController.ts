@@ -11,11 +11,11 @@ import { keepFollowing } from "../followPerson";
 import { chinaDay, onNewDay } from "../onNewDay";
 import { ownBalance } from "../ownBalance";
 
-/** In knowledge value, for as long as the server hasn't told. */
+/** The rewards of the seven days, in knowledge value. Used until the server has sent its own. */
 const REWARDS = [100, 200, 100, 100, 100, 100, 400];
 const CYCLE = REWARDS.length;
 
-/** What a guest could have. */
+/** The check-ins that a guest sees. */
 export const GUEST_CHECK_IN: CheckInInfo = {
   consecutiveDays: 0,
   isCheckedIn: false,
@@ -27,17 +27,20 @@ export interface CheckInDay {
   readonly day: number;
   readonly reward: number;
   readonly isDone: boolean;
-  /** The last one that was done today, or the one to do now. */
+  /** Today's day: the one just checked in, or else the next to do. */
   readonly isCurrent: boolean;
 }
 
-/** The signed-in person's week of check-ins, the same wherever it shows. */
+/** The signed-in person's check-ins in a cycle of seven days, shared by all pages that show them. */
 class CheckInController {
   readonly #info = new Loaded(getCheckInInfo);
   readonly #checkingIn = new OneAtATime();
-  /** Browsers send a call again by themselves when its line breaks. */
+  /**
+   * The key by which the server recognises a repeated check-in. Browsers may resend a request when the
+   * connection breaks.
+   */
   readonly #key = new RequestKey();
-  /** The day that the info is about. */
+  /** The day for which `#info` holds. */
   #today = chinaDay();
 
   constructor() {
@@ -45,7 +48,10 @@ class CheckInController {
     session.onPersonChange(() => this.#info.set(undefined));
   }
 
-  /** Keeps up with the person and the calendar while a page shows the week that it has asked for. */
+  /**
+   * Refreshes the check-ins on a new day, after a login or logout, and when the app comes back to the
+   * foreground.
+   */
   follow(scope: Scope): void {
     const keepUp = () => void this.refresh();
     keepFollowing(scope, { changed: keepUp, returned: keepUp });
@@ -57,7 +63,7 @@ class CheckInController {
     if (session.isAuthenticated) await this.#info.refresh();
   }
 
-  /** For what was already asked elsewhere. */
+  /** Sets check-ins that were loaded elsewhere. */
   take(info: CheckInInfo): void {
     this.#today = chinaDay();
     this.#info.set(info);
@@ -67,12 +73,15 @@ class CheckInController {
     return this.info.isCheckedIn;
   }
 
-  /** Whether a tap may try. Without an answer the server decides. */
+  /**
+   * Whether the button can be tapped. It also can if the check-ins failed to load, since the server checks
+   * again.
+   */
   get canCheckIn(): boolean {
     return (this.isKnown || this.error !== undefined) && !this.isCheckedInToday;
   }
 
-  /** Whether the days in a row are the person's own. */
+  /** Whether the days in a row are known. For a guest they always are. */
   get isKnown(): boolean {
     return !session.isAuthenticated || this.#info.value !== undefined;
   }
@@ -85,7 +94,7 @@ class CheckInController {
     return this.#checkingIn.isBusy;
   }
 
-  /** Days in a row in the cycle of seven. After a full one the next day begins anew. */
+  /** The days in a row within the cycle of seven. After a full cycle, the count begins again. */
   get continuousDays(): number {
     const days = Math.max(this.info.consecutiveDays, 0);
     if (!this.isCheckedInToday) return days % CYCLE;
@@ -103,7 +112,7 @@ class CheckInController {
     }));
   }
 
-  /** Gives the knowledge value that it brought. Says why when it brought none. */
+  /** Returns the knowledge value earned. If the check-in fails, shows the reason and returns undefined. */
   checkIn(): Promise<number | undefined> {
     return this.#checkingIn.run(async () => {
       const ownerId = session.currentUser?.id;
@@ -117,7 +126,8 @@ class CheckInController {
         return rewardPoints;
       } catch (failure) {
         void ownBalance.refresh();
-        // It may be done all the same, on another device or with the answer lost on its way.
+        // The person may be checked in all the same: by another device, or by this call if only its answer
+        // was lost.
         await this.refresh();
         if (session.currentUser?.id !== ownerId) return undefined;
         if (isPassing(failure) && this.isCheckedInToday)
@@ -141,7 +151,7 @@ class CheckInController {
     );
   }
 
-  /** Yesterday's check-in isn't today's, also without a network to ask. */
+  /** Clears yesterday's check-in after midnight, even if the server can't be reached. */
   private startNewDay(): void {
     if (this.#today === chinaDay()) return;
     this.#today = chinaDay();

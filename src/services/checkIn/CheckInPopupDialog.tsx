@@ -21,7 +21,7 @@ const shownOn = () => ownedKey("checkInAutoPopupDate", session.currentUser?.id);
 const today = () => formatDateTime(new Date(now())).slice(0, "yyyy-MM-dd".length);
 
 export const CheckInPopupDialog = {
-  /** By the person who is there now. */
+  /** Whether the signed-in person has seen the dialog today. */
   get wasShownToday(): boolean {
     return GStorage.localCache.get(shownOn()) === today();
   },

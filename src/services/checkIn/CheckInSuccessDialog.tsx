@@ -5,7 +5,7 @@ import treasure from "./assets/treasure.svg";
 import styles from "./CheckInSuccessDialog.module.css";
 
 export const CheckInSuccessDialog = {
-  /** Resolves once it has closed. */
+  /** Resolves when the dialog closes. */
   show: (reward: number) =>
     pages.openOverlay<void>(
       <RewardDialog

@@ -4,7 +4,7 @@ import { cart } from "../../saved/CartController";
 import { Icon } from "../../ui/Icon";
 import styles from "./CartButton.module.css";
 
-/** The way to the cart, for the title bars of the markets. */
+/** Opens the cart from the title bars of the markets. */
 export const CartButton = observer(() => {
   const { itemCount } = cart;
   return (
@@ -16,7 +16,7 @@ export const CartButton = observer(() => {
     >
       <Icon name="cart" />
       {itemCount > 0 && (
-        // Grows anew with each thing that comes in.
+        // The key restarts the badge's animation whenever the number changes.
         <span key={itemCount} className={styles.count} aria-hidden>
           {itemCount < 100 ? itemCount : "99+"}
         </span>

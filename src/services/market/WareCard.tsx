@@ -4,32 +4,31 @@ import { partOfScreen } from "../../media/ShownSize";
 import { priceText } from "../../ui/format/priceText";
 import styles from "./WareCard.module.css";
 
-/** Of the picture: width over height. */
-const SHAPE = 3 / 4;
+const ASPECT_RATIO = 3 / 4;
 
 interface Props {
   picture: string | undefined;
-  /** In the picture's place when there is none. */
+  /** Shown if there is no picture. */
   emptyPicture: ReactNode;
   title: string;
   /** One line below the title. */
   note: ReactNode;
-  /** None for what isn't on offer. */
+  /** Undefined if the item isn't for sale. */
   price: number | undefined;
-  /** What the person has to do with it already, such as "已拥有". */
+  /** A label such as "已拥有" (owned), if the person already has the item. */
   mark?: string | undefined;
   onOpen: () => void;
 }
 
-/** Something on offer in a market, one of two in a row. */
+/** An item on offer, as a card in a market's grid. */
 export function WareCard({ picture = "", emptyPicture, title, note, price, mark, onOpen }: Props) {
   return (
     <button type="button" className={styles.card} onClick={onOpen}>
       <CachedImage
         className={styles.picture}
         url={picture}
-        shown={partOfScreen(1 / 2, SHAPE)}
-        aspectRatio={SHAPE}
+        shown={partOfScreen(1 / 2, ASPECT_RATIO)}
+        aspectRatio={ASPECT_RATIO}
         loading="lazy"
         errorView={emptyPicture}
       />

@@ -10,8 +10,8 @@ import { orderTracker } from "../payment/orderTracker";
 import { noteBought } from "./noteBought";
 
 /**
- * What came of a wish to buy something. "refused" is the server's word; with "unclear" nobody knows
- * whether an order came about.
+ * The result of buying one item. "refused": the server won't sell it. "unclear": there was no answer, so the
+ * server may have created an order or not.
  */
 export type Outcome = { readonly ware: CartItem } & (
   | Exclude<Receipt, { status: "failed" }>
@@ -21,8 +21,8 @@ export type Outcome = { readonly ware: CartItem } & (
 const CALLS = { face: purchaseFace, script: purchaseScript };
 
 /**
- * Buys one after the other, and goes on after a failure. What is free is the person's at once. What is
- * left to pay is due on one page, and nothing else is: any outcome's `paymentUrl` leads there.
+ * Buys the items one after the other, and goes on after a failure. Free items belong to the buyer at once.
+ * All others are paid together on one page, to which the `paymentUrl` of any outcome leads.
  */
 export async function buyWares(
   wares: readonly CartItem[],
@@ -33,14 +33,14 @@ export async function buyWares(
   const outcomes: Outcome[] = [];
   for (const ware of wares) outcomes.push(await buy(ware, terms, buyer));
 
-  // Where an answer was lost, its order may stand on the payment page without anybody knowing. The known
-  // orders then move to a new page.
+  // If an answer was lost, its order may be on the payment page although the app doesn't show it. So the known
+  // orders are placed again, on a new page.
   if (!outcomes.some(({ status }) => status === "unclear")) return outcomes;
   const due = outcomes.filter(({ status }) => status === "pending").map(({ ware }) => ware);
   return due.length > 0 ? joined(outcomes, await buyWares(due, method, buyer)) : outcomes;
 }
 
-/** Those of `newer` take the places of former outcomes for the same ware. */
+/** Replaces outcomes with newer ones for the same items. */
 export function joined(outcomes: readonly Outcome[], newer: readonly Outcome[]): Outcome[] {
   return outcomes.map(
     (outcome) => newer.find(({ ware }) => isSameWare(ware, outcome.ware)) ?? outcome,
@@ -71,7 +71,7 @@ function order(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Re
   });
 }
 
-/** Each request goes out as whoever is signed in by then, and the cart is theirs. */
+/** Throws if another person has signed in meanwhile: the request would go out in their name. */
 function requireBuyer(buyer: string | undefined): void {
   session.insistOn(buyer, "请重新结算");
 }

@@ -4,9 +4,11 @@ import type { Scope } from "../../kernel/Scope";
 import { cart } from "../../saved/CartController";
 
 interface Events {
-  /** Somebody else is here, who has bought other things. */
+  /** Another person has signed in, who owns other things. */
   personChanged: () => void;
-  /** Something has left the cart, and may be theirs now, perhaps by a payment that took its time. */
+  /**
+   * An item has left the cart. The person may have bought it, perhaps with a payment that was confirmed late.
+   */
   cartShrunk: () => void;
 }
 

@@ -4,11 +4,11 @@ import { Destination } from "../../kernel/Destination";
 
 export interface MarketScriptVisit {
   readonly scriptId: string;
-  /** What the opener knows of it, which shows until the rest has come. */
+  /** The script's record from the list, shown until the whole script has loaded. */
   readonly known?: ScriptMarketItem;
 }
 
-/** A script on offer. The page gives back the script's id when its author has taken it off the market. */
+/** The page of a script on offer. It resolves with the script's id if its author has withdrawn the offer. */
 export const marketScriptPage = new Destination<MarketScriptVisit>(
   ({ scriptId }) => `/market/${segment(scriptId)}`,
 );

@@ -1,10 +1,10 @@
 import { cart, type Ware } from "../../saved/CartController";
 import { OwnedList } from "../../saved/OwnedList";
 
-/** What each person has bought on this device, for servers that don't tell. */
+/** The scripts that each person has bought on this device, for servers that don't tell this. */
 const boughtScripts = new OwnedList("bought_scripts", (record) => ({ id: record.text("id") }));
 
-/** Something from a market is the person's own now, and leaves the cart. */
+/** Notes that the person has bought an item, and removes it from the cart. */
 export async function noteBought({ id, type }: Ware): Promise<void> {
   await Promise.all([type === "script" && noteScript(id), cart.removeFromCart(id, type)]);
 }

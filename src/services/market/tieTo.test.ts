@@ -9,7 +9,7 @@ import { tieTo } from "./tieTo";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 
-/** Somebody else's script, as a line of the cart. */
+/** Puts another person's script on offer, and returns it as an item for the cart. */
 async function offer(price: number): Promise<CartItem> {
   await server.signIn(0);
   const details = { title: "旧书店", genre: "爱情", description: "满是旧信", tags: [], price };
@@ -19,7 +19,7 @@ async function offer(price: number): Promise<CartItem> {
   return createScriptCartItem({ id, price });
 }
 
-/** In the list, and on its own page. */
+/** What `tieTo` tells about a script, first for its record in the list, then for the one on its own page. */
 async function tiesTo({ id }: CartItem) {
   const listed = (await fetchScripts(1)).items.find((script) => script.id === id)!;
   return [listed, await fetchScriptDetail(id)].map((script) => tieTo(script, "script"));
@@ -34,21 +34,24 @@ async function order(ware: CartItem) {
 it.each([
   ["confirm", "bought"],
   ["cancel", "new"],
-])("knows by itself what a script is after %s at the cashier's: %s", async (answer, tie) => {
-  const ware = await offer(9.9);
-  const { orderId, paymentUrl } = await order(ware);
-  await orderTracker.check(orderId);
-  expect(await tiesTo(ware)).toEqual(["new", "new"]);
+])(
+  'notes on the phone, after "%s" on the payment page, that a script is %s',
+  async (answer, tie) => {
+    const ware = await offer(9.9);
+    const { orderId, paymentUrl } = await order(ware);
+    await orderTracker.check(orderId);
+    expect(await tiesTo(ware)).toEqual(["new", "new"]);
 
-  await fetch(`${paymentUrl}/${answer}`, { method: "POST" });
-  await orderTracker.check(orderId);
-  expect(await tiesTo(ware)).toEqual([tie, tie]);
+    await fetch(`${paymentUrl}/${answer}`, { method: "POST" });
+    await orderTracker.check(orderId);
+    expect(await tiesTo(ware)).toEqual([tie, tie]);
 
-  await server.signIn(2);
-  expect(await tiesTo(ware)).toEqual(["new", "new"]);
-});
+    await server.signIn(2);
+    expect(await tiesTo(ware)).toEqual(["new", "new"]);
+  },
+);
 
-it("learns at the checkout of a payment that it hasn't heard of", async () => {
+it("learns of an unnoticed payment when the person buys again", async () => {
   const ware = await offer(9.9);
   await fetch(`${(await order(ware)).paymentUrl}/confirm`, { method: "POST" });
   expect(await tiesTo(ware)).toEqual(["new", "new"]);

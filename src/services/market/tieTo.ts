@@ -2,12 +2,14 @@ import { session } from "../../api/Session";
 import { cart, isSameWare, type Ware } from "../../saved/CartController";
 import { wasBoughtHere } from "./noteBought";
 
-/** What something on offer is to the person who looks at it. */
+/**
+ * What an item on offer is to the person who looks at it: their own, bought, in the cart, or none of these.
+ */
 export type Tie = "own" | "bought" | "inCart" | "new";
 
 interface Offer {
   readonly id: string;
-  /** Who made it. */
+  /** The id of the item's author. */
   readonly userId: string;
   readonly isPurchased?: boolean;
 }

@@ -32,7 +32,7 @@ async function answerBill(answer: "confirm" | "cancel"): Promise<void> {
 const reaches = (state: Payment["state"]) =>
   expect.poll(() => payment.state, { timeout: 10_000 }).toBe(state);
 
-it("brings the goods although the dialog was closed before the payment", async () => {
+it("brings the points although the dialog was closed before the payment", async () => {
   const before = ownBalance.points!;
   payment.onOpen();
   await reaches("waiting");
@@ -41,7 +41,7 @@ it("brings the goods although the dialog was closed before the payment", async (
   await expect.poll(() => ownBalance.points).toBe(before + 100);
 });
 
-it("takes up the order whose answer was lost, and places a new one after a cancelled one", async () => {
+it("finds the order whose answer was lost, and places a new one after a cancelled one", async () => {
   await server.fail({ path: "/api/v1/order/nimbo/h5/url", lose_answer: true });
   payment.onOpen();
   await reaches("failed");
@@ -56,7 +56,7 @@ it("takes up the order whose answer was lost, and places a new one after a cance
   expect(new Set(bills).size).toBe(2);
 });
 
-it("leaves it to the person whether to pay another price than the one shown", async () => {
+it("asks the person before they pay another price than the one shown", async () => {
   const { orderId } = await getNimboH5PayUrl(HUNDRED_POINTS, "dearer");
   const open = () => bills.push(orderId) > 0;
   const dearer = new Payment(9.9, async () => ({ orderId, amount: 12.9, open }));
@@ -71,7 +71,7 @@ it("leaves it to the person whether to pay another price than the one shown", as
 it.each([
   ["nothing but a link", {}],
   ["an order that may be for something else", { order_id: "1" }],
-])("opens the page of a membership for %s, and waits for no end", async (_, order) => {
+])("opens the payment page for %s, and waits for no result", async (_, order) => {
   const pay_url = "https://pay.test/1";
   payment = new Payment(999, async (once) => {
     const reply = Response.json({ data: { ...order, pay_url } });
@@ -84,7 +84,7 @@ it.each([
   expect(bills).toEqual([pay_url]);
 });
 
-it("still learns how an order ended that another tab has followed to its end", async () => {
+it("learns the result of an order that another tab has already removed", async () => {
   payment.onOpen();
   await reaches("waiting");
   await openOrders.replace([]);
@@ -92,7 +92,7 @@ it("still learns how an order ended that another tab has followed to its end", a
   await reaches("paid");
 });
 
-it("leaves an order to whoever else watches it", async () => {
+it("goes on following an order that another view watches", async () => {
   payment.onOpen();
   await reaches("waiting");
   const id = bills.at(-1)!.split("/").at(-1)!;

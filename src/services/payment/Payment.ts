@@ -7,47 +7,56 @@ import { appLifecycle } from "../../platform/appLifecycle";
 import { devLog } from "../devLog";
 import { type Goods, orderTracker } from "./orderTracker";
 
-/** An order, and the way to where it is paid. */
+/** An order, with a function that opens the page where it is paid. */
 export interface Bill extends Goods {
-  /** Missing where the server gives nothing but a page: what is paid there, the app never learns. */
+  /** Missing if the server gives only the address of a page. The app can't learn then whether it was paid. */
   readonly orderId: string | undefined;
-  /** What the server asks for, in yuan, where it says so. */
+  /** The price that the server asks for, in yuan. Missing if the server doesn't tell it. */
   readonly amount?: number | undefined;
-  /** Answers whether the payment app or page opened. */
+  /** Opens the payment app or page, and tells whether that worked. */
   readonly open: () => boolean;
 }
 
-/**
- * "closed": the payment page waits for a tap, since the browser kept it from opening by itself or the
- * price isn't the one agreed to. "overdue": nobody knows yet how it ended, and the order is followed on
- * without this payment. "handedOver": the page is open, and there is no order to follow. "paid": there was
- * nothing left to pay.
- */
-type Stage = "ordering" | "waiting" | "closed" | "overdue" | "handedOver" | "paid";
+type Stage =
+  /** The order is being placed. */
+  | "ordering"
+  /** The payment page is open, and the result isn't known yet. */
+  | "waiting"
+  /** The payment page opens only after a tap: the browser has blocked it, or the price has changed. */
+  | "closed"
+  /** No result has come in time. The app goes on following the order, but the dialog closes. */
+  | "overdue"
+  /** The payment page is open, but there is no order whose result could be followed. */
+  | "handedOver"
+  /** There was nothing left to pay. */
+  | "paid";
 
 export type PaymentState = Stage | Exclude<OrderStatus, "pending">;
 
-const PATIENCE_MS = 30_000;
+const OVERDUE_AFTER_MS = 30_000;
 
-/** One wish to pay, as a dialog shows it. It may end before its order does. */
+/** One attempt to pay, as a dialog shows it. The order may stay open for longer than the dialog. */
 export class Payment {
   readonly scope = new Scope();
-  /** Why no order came about. */
+  /** Why no order could be placed. */
   failure: string | undefined = undefined;
-  /** The server won't sell this, however often it is asked. */
+  /** Whether the server refuses to sell this, so that another attempt is no use. */
   isRefused = false;
   private bill: Bill | undefined = undefined;
   private stage: Stage = "ordering";
-  readonly #place: (once: string) => Promise<Bill | undefined>;
+  readonly #placeOrder: (once: string) => Promise<Bill | undefined>;
   readonly #key = new RequestKey();
-  #cancelPatience = () => {};
+  #cancelTimeLimit = () => {};
 
-  /** `price` is what the person has agreed to, in yuan. `place` gives the same order for the same key. */
+  /**
+   * `price` is what the person has agreed to, in yuan. `placeOrder` gives the same order for the same key,
+   * and undefined if there is nothing left to pay.
+   */
   constructor(
     private readonly price: number,
-    place: (once: string) => Promise<Bill | undefined>,
+    placeOrder: (once: string) => Promise<Bill | undefined>,
   ) {
-    this.#place = place;
+    this.#placeOrder = placeOrder;
     makeAutoObservable<this, "bill">(this, { bill: observableRef });
   }
 
@@ -62,7 +71,7 @@ export class Payment {
     return this.bill?.orderId !== undefined;
   }
 
-  /** In yuan. */
+  /** The price to pay, in yuan. */
   get amount(): number {
     return this.bill?.amount ?? this.price;
   }
@@ -71,18 +80,18 @@ export class Payment {
     return this.amount !== this.price;
   }
 
-  /** What the dialog closes with when it is left by a back button. */
+  /** The result of the dialog when the back button closes it. */
   get result(): "paid" | undefined {
     return this.state === "paid" ? "paid" : undefined;
   }
 
   onOpen(): void {
-    // Time in the payment app doesn't count.
+    // Restarts the time limit when the person comes back, so that the time in the payment app doesn't count.
     this.scope.add(appLifecycle.observe(() => this.stage === "waiting" && this.waitForEnd()));
     void this.begin();
   }
 
-  /** Opens the page of the order, also once more. */
+  /** Opens the payment page, for the first time or again. */
   open(): void {
     if (!this.bill?.open()) this.enter("closed");
     else if (this.hasOrder) this.waitForEnd();
@@ -90,8 +99,8 @@ export class Payment {
   }
 
   /**
-   * Tries again after a failure or a change of mind. If no order is known, the key stays the same: should the
-   * server have made one all the same, it is taken up.
+   * Tries again after a failed or cancelled payment. If no order is known, the key stays the same, so that
+   * the server returns the order whose answer was lost, if there is one.
    */
   async retry(): Promise<void> {
     if (this.state !== "failed" && this.state !== "cancelled") return;
@@ -102,7 +111,7 @@ export class Payment {
 
   private async begin(): Promise<void> {
     try {
-      const bill = await this.#place(this.#key.for("order"));
+      const bill = await this.#placeOrder(this.#key.for("order"));
       if (!bill) return this.enter("paid");
       if (bill.orderId) await orderTracker.follow(bill.orderId, bill);
       devLog.trace(`💳 [Recharge] 下单成功 order_id=${bill.orderId}`);
@@ -138,8 +147,8 @@ export class Payment {
 
   private waitForEnd(): void {
     this.stage = "waiting";
-    this.#cancelPatience();
+    this.#cancelTimeLimit();
     if (appLifecycle.state !== "resumed") return;
-    this.#cancelPatience = this.scope.after(PATIENCE_MS, () => this.enter("overdue"));
+    this.#cancelTimeLimit = this.scope.after(OVERDUE_AFTER_MS, () => this.enter("overdue"));
   }
 }

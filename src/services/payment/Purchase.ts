@@ -4,11 +4,14 @@ import type { Bill } from "./Payment";
 /** Something to buy, as the payment sheet shows it. */
 export interface Purchase {
   readonly title: string;
-  /** In yuan. */
+  /** The price in yuan. */
   readonly price: number;
   readonly methods: readonly PayMethod[];
-  /** What has come about once it is paid; missing where the page that sells it tells that itself. */
+  /** What the buyer has got, shown after the payment. Missing if the page that sells it tells this itself. */
   readonly gain?: string;
-  /** The same key again gives the same order. Nothing, if the person has it already and owes nothing. */
+  /**
+   * Places the order. The same key gives the same order. Returns undefined if the person already owns the
+   * goods.
+   */
   readonly order: (method: PayMethod, once: string) => Promise<Bill | undefined>;
 }

@@ -13,12 +13,12 @@ import styles from "./RechargeInsufficientDialog.module.css";
 import { FIRST_RECHARGE, USUAL_PACKAGES } from "./usualPackages";
 
 const OTHERS = "others";
-/** Not the newcomers', which may be gone. */
+/** The cheapest package that everybody can buy. The first in the list is only for newcomers. */
 const CHEAPEST_USUAL = USUAL_PACKAGES[1]!;
 
-/** For whoever has too few points for what they wanted to make. */
+/** Tells the person that they have too few points, and offers a package of points. */
 export const RechargeInsufficientDialog = {
-  /** Resolves once the dialog has closed. A payment that begins there goes on by itself. */
+  /** Resolves when the dialog closes. A payment that was begun there goes on. */
   async show(): Promise<void> {
     const choice = await pages.openOverlay<RechargePackage | typeof OTHERS>(<Insufficient />);
     if (choice === OTHERS) void pages.open("/recharge/center");
@@ -26,7 +26,7 @@ export const RechargeInsufficientDialog = {
   },
 };
 
-/** The one package that is shown: the newcomers', or else the cheapest. */
+/** The one package that the dialog offers: the one for newcomers, or else the cheapest. */
 class Recommendation {
   package: RechargePackage | undefined = undefined;
 

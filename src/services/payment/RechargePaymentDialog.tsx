@@ -8,9 +8,9 @@ import { payMethods } from "./payMethods";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentDialog.module.css";
 
-/** What is to be paid, and the ways to do it. */
+/** Shows the price and the payment methods. */
 export const RechargePaymentDialog = {
-  /** Gives the way that was chosen. */
+  /** Resolves with the method that the person chose, or undefined if they closed the dialog. */
   show: (purchase: Purchase) => pages.openOverlay<PayMethod>(<Sheet purchase={purchase} />),
 };
 

@@ -9,11 +9,11 @@ import { priceText } from "../../ui/format/priceText";
 import { GradientButton } from "../../ui/GradientButton";
 import { UrlOpen } from "../../ui/UrlOpen";
 import { Payment, type PaymentState } from "./Payment";
-import { PaymentMark } from "./PaymentMark";
+import { PaymentIcon } from "./PaymentIcon";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentSession.module.css";
 
-/** "otherWay": this one failed, and the person would rather choose another. */
+/** "otherWay": the payment failed, and the person wants to choose another method. */
 type SessionEnd = "paid" | "overdue" | "otherWay";
 
 interface Props {
@@ -21,9 +21,9 @@ interface Props {
   method: PayMethod;
 }
 
-/** Orders, leads to the payment, and tells how it ended. */
+/** Places an order, opens its payment page, and shows how the payment ended. */
 export const RechargePaymentSession = {
-  /** To be called within the tap of whoever wants to pay. */
+  /** Must be called within a tap, since browsers open no tab at other times. */
   show(purchase: Purchase, method: PayMethod) {
     UrlOpen.holdTab();
     return pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />);
@@ -97,9 +97,9 @@ const Session = observer(({ purchase, method }: Props) => {
   return (
     <Dialog label="支付" dismissible={false}>
       <div role="status">
-        {/* Each card fades in anew. */}
+        {/* The key restarts the fade-in for each new title. */}
         <div key={title} className={styles.card}>
-          <PaymentMark state={state} />
+          <PaymentIcon state={state} />
           <h1>{title}</h1>
           <p>{text}</p>
         </div>

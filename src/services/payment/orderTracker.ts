@@ -16,90 +16,95 @@ import { ownBalance } from "../ownBalance";
 import { activateMembership, type MemberTerm, readTerm } from "../paidMemberships";
 import { devLog } from "../devLog";
 
-/** What an order brings that this device takes note of. */
+/** The goods of an order, as far as this device records them. */
 export interface Goods {
-  /** From a market. */
+  /** An item from a market. */
   readonly ware?: Ware | undefined;
   readonly term?: MemberTerm | undefined;
 }
 
 interface OpenOrder extends Goods {
   readonly id: string;
-  /** In milliseconds since 1970. */
+  /** When the order was placed, in milliseconds since 1970. */
   readonly placedAt: number;
 }
 
 const PAUSE_MS = 3000;
 /**
- * How often the server is asked in a row. After that, the next return to the app begins anew, since most
+ * How often the server is asked in a row. After that, the next return to the app begins again, since most
  * people pay in another app.
  */
-const MOST_LOOKS = 10;
-/** An older order is hardly paid any more. If it is, the balance still tells. */
+const MOST_POLLS = 10;
+/** How long an order is followed. A later payment is rare, and still shows in the balance. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
-/** Of each person, on this device. */
+/** Each person's unpaid orders on this device. */
 export const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
 
 /**
- * Follows the person's orders until the server knows how each has ended: past a closed dialog, a stay in
- * the payment app, a reload and a change of account. What was bought then shows everywhere.
+ * Follows the person's orders until each is paid or has failed, even after a closed dialog, a reload or a
+ * change of account. Then updates the balance, the membership and the cart.
  */
 class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
-  /** For each order whose end is shown, by whoever shows it. */
+  /** One entry for each order whose result is on show somewhere. */
   readonly #watches = new Set<{ readonly id: string }>();
-  #looksLeft = 0;
-  #nextLook: ReturnType<typeof setTimeout> | undefined;
+  #pollsLeft = 0;
+  #nextPoll: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
     makeAutoObservable(this);
   }
 
   start(scope: Scope): void {
-    const look = () => this.lookEagerly(0);
-    followPerson(scope, { changed: look, returned: look });
-    scope.add(() => clearTimeout(this.#nextLook));
+    const poll = () => this.startPolling(0);
+    followPerson(scope, { changed: poll, returned: poll });
+    scope.add(() => clearTimeout(this.#nextPoll));
   }
 
-  /** Resolves once nothing can be lost any more: the payment may begin. */
+  /**
+   * Stores the order, and resolves when that is done. Only then may the payment begin, or it could get lost.
+   */
   async follow(id: string, { ware, term }: Goods = {}): Promise<void> {
     await openOrders.change((orders) => {
       const known = orders.find((order) => order.id === id);
       const order = { id, placedAt: now(), ware: ware ?? known?.ware, term };
       return [...orders.filter((other) => other !== known), order];
     });
-    this.lookEagerly(PAUSE_MS);
+    this.startPolling(PAUSE_MS);
   }
 
-  /** As far as this device has heard. */
+  /** The order's status, as far as this device knows it. */
   statusOf(id: string): OrderStatus {
     return this.ends.get(id) ?? "pending";
   }
 
-  /** Grows with each order whose end is known: what can be bought may be something else then. */
+  /** Grows whenever an order is paid or has failed, since the things on offer may change then. */
   get settledCount(): number {
     return this.ends.size;
   }
 
-  /** Whether there is an order for it that isn't paid yet. */
+  /** Whether there is an unpaid order for this item. */
   isOrdered(ware: Ware): boolean {
     return openOrders.read().some((order) => order.ware && isSameWare(order.ware, ware));
   }
 
-  /** Whoever watches an order tells the person of its end. Gives a function that ends the watching. */
+  /**
+   * To be called by a view that shows the order's result itself, so that no message appears. Returns a
+   * function that ends this.
+   */
   watch(id: string): () => void {
     const watch = { id };
     this.#watches.add(watch);
     return () => void this.#watches.delete(watch);
   }
 
-  /** Asks the server now. Without an answer the order stays open, and nobody knows how it stands. */
+  /** Asks the server for the order's status now. Returns undefined if there is no answer. */
   async check(id: string): Promise<OrderStatus | undefined> {
     const buyer = session.currentUser?.id;
     const status = await getOrderStatus(id).catch(() => undefined);
     const hasEnded = status !== undefined && status !== "pending";
-    // Of another person by now, the order waits for its buyer's return.
+    // If another person has signed in meanwhile, the order stays open until its buyer is back.
     if (hasEnded && session.currentUser?.id === buyer) await this.settle(id, status);
     return this.ends.get(id) ?? status;
   }
@@ -109,30 +114,30 @@ class OrderTracker {
     await Promise.all(openOrders.read().map(({ id }) => this.check(id)));
   }
 
-  private lookEagerly(pause: number): void {
-    this.#looksLeft = MOST_LOOKS;
-    this.lookAfter(pause);
+  private startPolling(pause: number): void {
+    this.#pollsLeft = MOST_POLLS;
+    this.pollAfter(pause);
   }
 
-  private lookAfter(pause: number): void {
-    clearTimeout(this.#nextLook);
-    this.#nextLook = setTimeout(() => void this.look(), pause);
+  private pollAfter(pause: number): void {
+    clearTimeout(this.#nextPoll);
+    this.#nextPoll = setTimeout(() => void this.poll(), pause);
   }
 
-  private async look(): Promise<void> {
-    // In the background nobody would see the answer. Whoever returns gets it at once.
+  private async poll(): Promise<void> {
+    // Stops in the background, where nobody sees the result. The return to the app begins again.
     if (appLifecycle.state !== "resumed") return;
     const orders = openOrders.read();
     const old = orders.filter(({ placedAt }) => !isFresh(placedAt, LONGEST_OPEN_MS));
-    // Another tab may have closed an order that is shown here.
+    // Includes orders that are on show here, since another tab may have removed them from the list.
     const ids = new Set([...orders, ...this.#watches].map(({ id }) => id));
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
-    const looks = pending.map(async (id) => [id, await this.check(id)] as const);
-    const statuses = new Map(await Promise.all(looks));
-    // Without an answer nobody knows whether it is paid.
+    const checks = pending.map(async (id) => [id, await this.check(id)] as const);
+    const statuses = new Map(await Promise.all(checks));
+    // Keeps an old order if the server hasn't answered, since it may be paid.
     for (const { id } of old) if (statuses.get(id)) bestEffort(close(id));
-    if (pending.some((id) => this.statusOf(id) === "pending") && --this.#looksLeft > 0)
-      this.lookAfter(PAUSE_MS);
+    if (pending.some((id) => this.statusOf(id) === "pending") && --this.#pollsLeft > 0)
+      this.pollAfter(PAUSE_MS);
   }
 
   private async settle(id: string, status: OrderStatus): Promise<void> {
@@ -143,11 +148,12 @@ class OrderTracker {
       void ownBalance.refresh();
       void ownMembership.refresh();
       const { ware, term } = openOrders.read().find((order) => order.id === id) ?? {};
-      // Before the order is closed: whatever interrupts this, the next start does it again.
+      // Records the goods before the order is closed: if the app ends in between, the next start repeats
+      // this.
       if (ware) await noteBought(ware).catch(() => {});
       if (term) await activateMembership(id, term).catch(() => {});
     }
-    // Every open tab comes here. Only the one that closes the order tells the person.
+    // Every open tab gets here. Only the one that closes the order shows the message.
     const isFirst = await close(id).catch(() => true);
     const isWatched = [...this.#watches].some((watch) => watch.id === id);
     if (isFirst && status === "paid" && !isWatched) CustomSnackBar.showCenterToast("支付成功");
@@ -158,7 +164,7 @@ class OrderTracker {
   }
 }
 
-/** Tells whether the order was still open. */
+/** Removes an order from the open ones, and tells whether it was among them. */
 async function close(id: string): Promise<boolean> {
   let wasOpen = false;
   await openOrders.change((orders) => {

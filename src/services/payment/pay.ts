@@ -4,8 +4,8 @@ import { RechargePaymentDialog } from "./RechargePaymentDialog";
 import { RechargePaymentSession } from "./RechargePaymentSession";
 
 /**
- * Lets the person pay for something. "overdue" means that nobody knows yet how the payment ended;
- * nothing, that the person gave up.
+ * Lets the person choose a payment method and pay. Returns "overdue" if the result isn't known yet, and
+ * undefined if the person gave up.
  */
 export async function pay(purchase: Purchase): Promise<"paid" | "overdue" | undefined> {
   if (!session.requireLogin()) return undefined;

@@ -5,7 +5,6 @@ import paypal from "./assets/paypal.svg";
 import unionpay from "./assets/unionpay.svg";
 import wechat from "./assets/wechat.svg";
 
-/** As people know them. */
 export const payMethods: Record<PayMethod, { title: string; icon: string }> = {
   alipay: { title: "支付宝", icon: alipay },
   wechat: { title: "微信支付", icon: wechat },

@@ -16,7 +16,7 @@ vi.mock("../../api/push", () => ({
   fetchGetuiConfig: async () => ({ appKey: "key", appSecret: "secret" }),
 }));
 
-/** Whose login went with each report. */
+/** The id of the person who was signed in at each report. */
 let reports: (string | undefined)[];
 let answer: () => Promise<void>;
 let scope: Scope;
@@ -27,7 +27,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   vi.useFakeTimers();
-  // Here is no store for secrets.
+  // Hides the warning that this runtime has no storage for secrets.
   vi.spyOn(console, "warn").mockImplementation(() => {});
   reports = [];
   answer = async () => {};
@@ -42,7 +42,7 @@ beforeEach(() => {
 
 afterEach(() => scope.end());
 
-it("binds the device anew for whoever signs in, and for nobody after a logout", async () => {
+it("binds the device to the person who signs in, and to nobody after a logout", async () => {
   await settle();
   signIn();
   await settle();

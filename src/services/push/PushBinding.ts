@@ -1,18 +1,17 @@
-import { initHome } from "../../api/push";
+import { fetchGetuiConfig, initHome, type PushIds } from "../../api/push";
 import { isFresh, now } from "../../kernel/clock";
 import { Scope } from "../../kernel/Scope";
+import { MethodChannel } from "../../platform/MethodChannel";
+import { PHONE_MAKERS, type PhoneMaker } from "../../platform/pushChannels";
 import { followPerson } from "../followPerson";
-import { deletePushTokens, registerForPushes } from "./registerForPushes";
 
 const FRESH_MS = 300_000;
-/** The waits after failures; the last one repeats. */
+/** The waits after failed reports. The last one repeats. */
 const RETRIES_MS = [5000, 15_000, 30_000, 60_000, 120_000, 300_000];
 
-/**
- * Keeps the server's knowledge of whom this device's pushes are for. After a logout they are for nobody.
- */
+/** Tells the server to whom this device's pushes go. After a logout they go to nobody. */
 export class PushBinding {
-  /** The report under way, with its retries. A newer one takes its place. */
+  /** The current report with its retries. A newer report ends it. */
   private attempt = new Scope();
   private lastRequest: Promise<unknown> = Promise.resolve();
   private boundAt = -Infinity;
@@ -22,12 +21,12 @@ export class PushBinding {
     scope.add(() => this.attempt.end());
   }
 
-  /** The server may have forgotten what it heard long ago. */
+  /** Reports again after a while, since the server may have forgotten this device. */
   private refresh(): void {
     if (!isFresh(this.boundAt, FRESH_MS)) this.bind();
   }
 
-  /** For a person who refuses: from here on the device has no address for pushes. */
+  /** Deletes the device's addresses for pushes when the person withdraws the consent. */
   async revoke(): Promise<void> {
     this.attempt.end();
     await deletePushTokens();
@@ -42,7 +41,8 @@ export class PushBinding {
   private async report(attempt: Scope, failures = 0): Promise<void> {
     try {
       const ids = await registerForPushes();
-      // One after the other: a late report for the former account would bind the device to it again.
+      // Waits for the former report: if it arrived later, it would bind the device to the former account
+      // again.
       await this.lastRequest;
       if (attempt.ended) return;
       const request = initHome(ids);
@@ -54,6 +54,25 @@ export class PushBinding {
       attempt.after(wait, () => void this.report(attempt, failures + 1));
     }
   }
+}
+
+const channelOf = (service: PhoneMaker | "getui") => new MethodChannel(`nimbo/${service}_push`);
+
+/** Returns the device's address at its maker's push service, or at the common one if the maker has none. */
+async function registerForPushes(): Promise<PushIds> {
+  for (const maker of PHONE_MAKERS) {
+    const channel = channelOf(maker);
+    if (!(await channel.invoke<boolean>("isSupported"))) continue;
+    return { vendorToken: { vendor: maker, token: await channel.invoke<string>("getToken") } };
+  }
+  // Loads the credentials each time, so that they are never stored on the device.
+  const credentials = await fetchGetuiConfig();
+  return { geTuiCid: await channelOf("getui").invoke<string>("getToken", credentials) };
+}
+
+async function deletePushTokens(): Promise<void> {
+  const services = [...PHONE_MAKERS, "getui"] as const;
+  await Promise.allSettled(services.map((service) => channelOf(service).invoke("deleteToken")));
 }
 
 export const pushBinding = new PushBinding();

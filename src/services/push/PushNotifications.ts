@@ -8,8 +8,8 @@ import { AppLinks } from "../AppLinks";
 import { liveSocket } from "../LiveSocket";
 
 /**
- * Shows pushes as a phone does. In a browser they come over the live socket. Most are for people who
- * look at something else: the app in front shows the news by itself.
+ * Shows pushes, which a browser gets over the live socket. Most are only for an app in the background: in the
+ * foreground, the pages show the news themselves.
  */
 export const pushNotifications = {
   start(scope: Scope): void {

@@ -14,11 +14,13 @@ import type { RecordsController } from "./RecordsController";
 
 interface Props {
   controller: RecordsController;
-  /** The look of the tabs. */
+  /** Styles the tabs, in place of the usual look. */
   className?: string | undefined;
 }
 
-/** The lists of a `RecordsController` side by side, in the place that a page or sheet has left for them. */
+/**
+ * Shows the lists of a `RecordsController` in tabs, which fill the space that the page or sheet leaves them.
+ */
 export const RecordTabs = observer(({ controller, className = styles.segments }: Props) => {
   const { currency, tabs, index } = controller;
   const selectTab = (at: number) => controller.selectTab(at);

@@ -21,7 +21,10 @@ const KINDS = {
   consume: { title: "消耗", type: RecordType.consume },
 };
 
-/** What became of the person's points or knowledge value: a list of everything, and one of each kind. */
+/**
+ * Records of how the person earned and spent points or knowledge value: one list of all, and one for each
+ * kind.
+ */
 export class RecordsController {
   readonly scope = new Scope();
   readonly tabs: readonly { title: string; records: PagedList<PointRecord> }[];
@@ -45,14 +48,17 @@ export class RecordsController {
       reaction(
         () => ownBalance[this.currency],
         (amount, former) => {
-          // Its reason is a new record.
+          // A changed balance means that there is a new record.
           if (amount !== undefined && former !== undefined) this.selectTab(this.index);
         },
       ),
     );
   }
 
-  /** For whoever comes here, or back here. */
+  /**
+   * Refreshes the balance and the open list. To be called when a page opens, and when the person comes back
+   * to it.
+   */
   show(): void {
     void ownBalance.refresh();
     this.selectTab(this.index);

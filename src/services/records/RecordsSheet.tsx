@@ -11,12 +11,12 @@ import { RecordTabs } from "./RecordTabs";
 
 const KINDS = {
   points: ["all", "recharge", "earn", "consume"],
-  /** It can't be bought. */
+  /** Without "recharge", since knowledge value can't be bought. */
   knowledge: ["all", "earn", "consume"],
 } as const;
 
 export const RecordsSheet = {
-  /** Resolves once the sheet has closed. */
+  /** Resolves when the sheet closes. */
   show: (currency: Currency) => pages.openOverlay<void>(<Sheet currency={currency} />),
 };
 

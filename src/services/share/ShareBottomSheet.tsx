@@ -9,8 +9,7 @@ import { BottomSheet } from "../../ui/BottomSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon, type IconName } from "../../ui/Icon";
 import { openShareSheet } from "../../ui/openShareSheet";
-import type { WeChatCard } from "../weChat/WeChatCard";
-import { weChat } from "../weChat/weChat";
+import { weChat, type WeChatCard } from "../weChat/weChat";
 import { resolveShareUrl, type SharedThing } from "./resolveShareUrl";
 import { Spinner } from "../../ui/Spinner";
 import styles from "./ShareBottomSheet.module.css";
@@ -20,24 +19,24 @@ export interface Shareable {
   readonly description?: string;
   readonly thumbnailUrl?: string;
   readonly link: string;
-  /** So that the server counts the share, and the link tells who shared it. */
+  /** Has the server count the share, and adds the sharing person's id to the link. */
   readonly shared?: SharedThing;
-  /** Runs once the link goes the way that the person has chosen. */
+  /** Called when the person has chosen how to share. */
   readonly onShare?: () => void;
-  /** In place of the usual ones, which pass on the link. */
+  /** The ways to share. If missing, the usual ones share the link. */
   readonly ways?: readonly Way[];
 }
 
 interface Offer {
   readonly label: string;
   readonly icon: IconName;
-  /** Comes first, over the sheet. If it answers no, the sheet stays for another choice. */
+  /** Runs while the sheet is open. If it returns false, the sheet stays for another choice. */
   readonly attempt?: () => Promise<boolean>;
 }
 
-/** Something else to do about what can be shared. */
+/** Something else to do with the shared thing, such as deleting or reporting a post. */
 export interface ShareAction extends Offer {
-  /** Begins once the sheet is on its way out. */
+  /** Runs after the sheet has begun to close. */
   readonly take?: () => unknown;
 }
 
@@ -49,7 +48,7 @@ export const ShareBottomSheet = {
 
 export interface Way extends Offer {
   readonly colour: string;
-  /** What it passes on in place of the link. The sheet waits for it. */
+  /** Makes a text to share in place of the link. The sheet waits for it. */
   readonly compose?: (item: Shareable) => Promise<string>;
   readonly take: (item: Shareable, text: string) => Promise<unknown>;
 }
@@ -86,7 +85,7 @@ function ShareSheet({ item, actions }: Props) {
   async function share(way: Way) {
     setChosen(way);
     const text = await (way.compose?.(item) ?? resolveShareUrl(item.link, item.shared));
-    // Whoever has closed the sheet meanwhile has thought better of it.
+    // Shares nothing if the person has closed the sheet meanwhile.
     if (page.scope.ended) return;
     item.onShare?.();
     if (text) return choose(way, () => way.take(item, text));
@@ -178,7 +177,7 @@ function toWeChat(scene: WeChatCard["scene"]): Pick<Way, "attempt" | "take"> {
   };
 }
 
-/** Whether WeChat is there to take something. If not, the person is told why. */
+/** Tells whether WeChat is installed. If not, the person sees a message. */
 export async function findWeChat(): Promise<boolean> {
   try {
     if (await weChat.isWeChatInstalled()) return true;

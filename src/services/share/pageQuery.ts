@@ -1,10 +1,16 @@
-/** What stands behind the "#" of a link: a route, and a query that may hold further question marks. */
+/**
+ * Splits the part of a link behind the "#" into a route and its query, which may contain further question
+ * marks.
+ */
 export function partsBehindHash({ hash }: URL): { route: string; query: URLSearchParams } {
   const [, route = "", query] = /^([^?]*)(.*)$/.exec(hash) ?? [];
   return { route, query: new URLSearchParams(query) };
 }
 
-/** A link with another query. A page that has its route behind the "#" reads only the query there. */
+/**
+ * Changes a link's query. If the link has a route behind the "#", the whole query moves there, since such a
+ * page reads no other.
+ */
 export function changeQuery(link: string, change: (query: URLSearchParams) => void): string {
   const url = new URL(link);
   const { route, query } = partsBehindHash(url);
@@ -20,7 +26,7 @@ export function changeQuery(link: string, change: (query: URLSearchParams) => vo
   return withoutLoneMark(url.href);
 }
 
-/** Some chats take the end of a link for a lone question mark before the "#". */
+/** Removes a "?" right before the "#". Some chat apps would end the link there. */
 export function withoutLoneMark(link: string): string {
   return link.replace(/\?+#/, "#");
 }

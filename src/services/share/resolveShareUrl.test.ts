@@ -25,7 +25,7 @@ it.each([
   ],
   ["https://campaigns.test/activity/a#top", "https://campaigns.test/activity/a?user_code=A1#top"],
   ["", ""],
-])("tells in %j who shares it", async (link, marked) =>
+])("adds the sharing person to %j", async (link, marked) =>
   expect(await resolveShareUrl(link, POST)).toBe(marked),
 );
 

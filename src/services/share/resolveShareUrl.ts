@@ -3,10 +3,13 @@ import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
 import { changeQuery } from "./pageQuery";
 
-/** Its id, and what the server counts its share as. */
+/** The id of what is shared, and the type by which the server counts the share. */
 export type SharedThing = Readonly<{ id: string; type: Parameters<typeof share>[1] }>;
 
-/** The link to pass on, which tells who shares. Without an answer from the server it goes without that. */
+/**
+ * Returns the link to share, which names the sharing person. If the server doesn't answer, the link is left
+ * as it is.
+ */
 export async function resolveShareUrl(link: string, shared?: SharedThing): Promise<string> {
   if (!URL.canParse(link.trim())) return link.trim();
   const marks = shared && session.isAuthenticated ? await marksOf(shared) : [];
@@ -15,7 +18,10 @@ export async function resolveShareUrl(link: string, shared?: SharedThing): Promi
   });
 }
 
-/** The mobile pages are the same at each of the house's addresses. Campaigns stay where they are. */
+/**
+ * Replaces the host in links to the app's mobile pages with the one for sharing. Links to campaigns stay as
+ * they are.
+ */
 function atShareHost({ origin, pathname, search, hash, href }: URL): string {
   const isMobilePage =
     /^\/nimbomobile\//i.test(pathname) && environment.ownOrigins.includes(origin);

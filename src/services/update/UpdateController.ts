@@ -2,7 +2,7 @@ import { makeAutoObservable, runInAction } from "mobx";
 import type { AppUpdateInfo } from "../../api/version";
 import { installNewBuild } from "../../platform/installNewBuild";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { openPackage } from "./openPackage";
+import { UrlOpen } from "../../ui/UrlOpen";
 
 export class UpdateController {
   isInstalling = false;
@@ -15,8 +15,8 @@ export class UpdateController {
   }
 
   /**
-   * An update that the makers insist on can be put off, too, once it was tried: if it doesn't work, nobody
-   * may be locked out.
+   * Whether the person may close the dialog. After one attempt they may even refuse a forced update, so that
+   * a failing update locks nobody out.
    */
   get mayBeRefused(): boolean {
     return !this.isInstalling && (!this.#info.forceUpdate || this.hasTried);
@@ -35,7 +35,7 @@ export class UpdateController {
     }
   }
 
-  /** Gives a text when it didn't work. */
+  /** Returns a message for the person if the update fails. */
   private async install(): Promise<string | undefined> {
     const { downloadUrl } = this.#info;
     if (downloadUrl) return openPackage(downloadUrl) ? undefined : "无法打开下载链接";
@@ -47,4 +47,19 @@ export class UpdateController {
     }
     return undefined;
   }
+}
+
+/** The URL schemes of the phones' app stores. */
+const STORES = ["market:", "appmarket:", "itms-apps:"];
+
+/**
+ * Opens an update's download link. Refuses unencrypted addresses, since the file could be replaced on its
+ * way.
+ */
+export function openPackage(url: string): boolean {
+  const scheme = URL.canParse(url) ? new URL(url).protocol : "";
+  if (scheme === "https:") return UrlOpen.openUrl(url);
+  if (!STORES.includes(scheme)) return false;
+  window.location.assign(url);
+  return true;
 }

@@ -6,8 +6,7 @@ import { pages } from "../../kernel/PageStack";
 import { packageInfo } from "../../platform/packageInfo";
 import { writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { openPackage } from "./openPackage";
-import { UpdateController } from "./UpdateController";
+import { openPackage, UpdateController } from "./UpdateController";
 import { appUpdate } from "./appUpdate";
 
 const server = useTestServer({ samples: "none" });
@@ -44,13 +43,13 @@ it("offers a newer build, and only that", async () => {
   expect((await fetchUpdateInfo()).downloadUrl).toBe("https://a.test/n.apk");
 });
 
-it("doesn't call a failed check good news", async () => {
+it("doesn't call the app up to date after a failed check", async () => {
   await server.fail({ path: "/api/v1/version/info", status: 500 });
   await appUpdate.check();
   expect(toast).toHaveBeenLastCalledWith("检查更新失败，请稍后重试");
 });
 
-it("locks nobody in whose forced update fails", async () => {
+it("lets people close the dialog after a forced update has failed", async () => {
   const update = new UpdateController({
     forceUpdate: true,
     downloadUrl: "file:///n.apk",

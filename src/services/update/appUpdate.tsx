@@ -16,7 +16,7 @@ export const appUpdate = {
     return checking.isBusy;
   },
 
-  /** For a person who asks: every outcome is told. */
+  /** Checks for an update because the person asked to, and tells them every outcome. */
   async check(): Promise<void> {
     if (!readSetting("privacyAccepted")) return toast("请先阅读并同意隐私政策");
     await checking.run(async () => {
@@ -30,7 +30,7 @@ export const appUpdate = {
     });
   },
 
-  /** For a start: only a newer build is worth a word. */
+  /** Checks for an update at the start, and says something only if there is one. */
   async checkQuietly(): Promise<void> {
     if (!readSetting("privacyAccepted")) return;
     const update = await findUpdate().catch(() => undefined);
@@ -44,7 +44,7 @@ async function findUpdate(): Promise<AppUpdateInfo | undefined> {
   return isNewer ? info : undefined;
 }
 
-/** The person may be at a dialog by now, which comes first. */
+/** Offers the update once no other dialog is open. */
 async function offer(update: AppUpdateInfo): Promise<void> {
   await when(() => pages.top === pages.topPage);
   void pages.openOverlay(<UpdateDialog info={update} />);

@@ -2,23 +2,63 @@ import { environment } from "../../api/environment";
 import type { WeChatPayParameters } from "../../api/orders";
 import { segment } from "../../api/request";
 import { pages } from "../../kernel/PageStack";
+import { CachedImage } from "../../media/CachedImage";
+import { square } from "../../media/ShownSize";
 import { MethodChannel } from "../../platform/MethodChannel";
+import { QuestionDialog } from "../../ui/QuestionDialog";
 import { UrlOpen } from "../../ui/UrlOpen";
-import type { WeChatCard } from "./WeChatCard";
-import { WeChatShareDialog } from "./WeChatShareDialog";
+import styles from "./weChat.module.css";
 
-/** A browser can't hand anything to WeChat: a dialog shows what the app would share. */
+/** A web page that somebody shares on WeChat. */
+export interface WeChatCard {
+  /** To a chat ("session"), or to the person's Moments ("timeline"). */
+  readonly scene: "session" | "timeline";
+  readonly title: string;
+  readonly description: string;
+  readonly thumbnailUrl?: string;
+  readonly url: string;
+}
+
+/** A browser can't hand anything to WeChat, so a dialog shows what the app would share. */
 export const weChat = {
   isWeChatInstalled: (): Promise<boolean> =>
     new MethodChannel("nimbo/wechat").invoke("isInstalled"),
 
-  /** Answers whether the person sent it. */
+  /** Tells whether the person has sent the card. */
   async shareWebPage(card: WeChatCard): Promise<boolean> {
     return (await pages.openOverlay(<WeChatShareDialog card={card} />)) === true;
   },
 
-  /** Answers whether the payment opened, in place of WeChat on a page. How it ends, the order's status tells. */
+  /**
+   * Opens a payment page, in place of WeChat, and tells whether that worked. The order's status shows later
+   * whether it was paid.
+   */
   pay({ prepayId }: WeChatPayParameters): boolean {
     return UrlOpen.openUrl(`${environment.apiRootUrl}/api/pay/${segment(prepayId)}`);
   },
 };
+
+const SCENES = { session: "发送给微信好友", timeline: "分享到朋友圈" };
+
+function WeChatShareDialog({ card }: { card: WeChatCard }) {
+  const { scene, title, description, thumbnailUrl, url } = card;
+  return (
+    <QuestionDialog title={SCENES[scene]} confirmLabel="发送" answer>
+      <div className={styles.card}>
+        <strong>{title}</strong>
+        <small>{description}</small>
+        {thumbnailUrl && (
+          <CachedImage
+            className={styles.thumbnail}
+            url={thumbnailUrl}
+            shown={square(48)}
+            width={48}
+            height={48}
+          />
+        )}
+        <code>{url}</code>
+      </div>
+      <small className={styles.note}>浏览器中为模拟发送</small>
+    </QuestionDialog>
+  );
+}

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import type { DmMessage } from "../../../chat/DmMessage";
-import { isPlaceOnly, shapeNamedIn } from "../../../chat/pictureSize";
+import { isSizeOnly, aspectRatioIn } from "../../../chat/pictureSize";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 import { precacheImages } from "../../../media/precacheImages";
 import { UniversalImage } from "../../../media/UniversalImage";
@@ -23,9 +23,9 @@ interface Props {
 
 export function DmMessageImage({ message, isOwn }: Props) {
   const { content, status } = message;
-  const { shape, onLoad } = usePictureShape(content, LARGEST, shapeNamedIn(content) ?? 1);
+  const { shape, onLoad } = usePictureShape(content, LARGEST, aspectRatioIn(content) ?? 1);
   const button = useRef<HTMLButtonElement>(null);
-  const isThere = !isPlaceOnly(content);
+  const isThere = !isSizeOnly(content);
 
   function open() {
     const tile = button.current!.querySelector("img");

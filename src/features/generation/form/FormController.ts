@@ -99,7 +99,7 @@ export class FormController {
 
   /** For whoever opens the form or comes back to it. */
   async look(): Promise<void> {
-    await this.memory.look();
+    await this.memory.checkRun();
     await this.media.dropLost();
   }
 
@@ -224,12 +224,12 @@ export class FormController {
     try {
       const taskNumber = await spend({ price: this.price, key: this.#key }, (once) => {
         // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
-        this.memory.hold();
+        this.memory.noteSending();
         return sendJob(job, once);
       });
       if (!taskNumber) return;
       this.media.release();
-      this.memory.lend(choices, { taskNumber });
+      this.memory.noteSent(choices, { taskNumber });
       void ownBalance.refresh();
       if (this.scope.ended) return;
       void resultPage.open({

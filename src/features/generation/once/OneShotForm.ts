@@ -38,7 +38,7 @@ export class OneShotForm<Entries extends Pictured> {
 
   /** For whoever opens the form or comes back to it. */
   async look(): Promise<void> {
-    await this.memory.look();
+    await this.memory.checkRun();
     await this.dropLost();
   }
 

@@ -32,7 +32,7 @@ export function openOneShot<Entries extends Pictured>(
   if (!session.requireLogin()) return false;
   const once = decideByTap();
   if (!once) return false;
-  form.memory.lend(form.choices, { once });
+  form.memory.noteSent(form.choices, { once });
   void resultPage.open({ kind: job.kind, oneShot: { ...job, once, pictures }, ...rest });
   return true;
 }

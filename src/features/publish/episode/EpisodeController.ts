@@ -22,7 +22,7 @@ import { newPosts } from "../../../posts/newPosts";
 import { deleteArrived, isOutSince, type Trace } from "../../../posts/publish/withdrawPost";
 import { OwnedList } from "../../../saved/OwnedList";
 import { Unsent } from "../../../saved/Unsent";
-import type { EpisodeVisit } from "../../../scripts/episodePage";
+import type { EpisodeVisit } from "../../../scripts/scriptPages";
 import { mergeForm } from "../../../scripts/merge";
 import { ownCopies } from "../../../upload/ownCopies";
 import { uploadFile } from "../../../upload/uploadFile";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { partOfScreen } from "../../../media/ShownSize";
-import type { EpisodeVisit } from "../../../scripts/episodePage";
+import type { EpisodeVisit } from "../../../scripts/scriptPages";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";

@@ -4,7 +4,7 @@ import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { now } from "../../../kernel/clock";
 import { changePart, removeParts } from "../../../scripts/changePart";
-import { onlyCounts, titleFor } from "../../../scripts/episodeTitle";
+import { isNumberedTitle, numberedTitle } from "../../../scripts/episodeTitle";
 import { inOrder } from "../../../scripts/mergeScripts";
 
 export function addEpisode(script: ScriptModel, id: string): ScriptModel {
@@ -14,7 +14,7 @@ export function addEpisode(script: ScriptModel, id: string): ScriptModel {
   const episode = new EpisodeModel({
     id,
     episodeNumber,
-    title: titleFor(episodeNumber),
+    title: numberedTitle(episodeNumber),
     createdAt: today,
     updatedAt: today,
   });
@@ -55,8 +55,8 @@ const countScenes = (scenes: readonly SceneModel[]) => inOrder(scenes, "sceneNum
 /** A title that only counts goes with the number. */
 const countEpisodes = (episodes: readonly EpisodeModel[]): EpisodeModel[] =>
   inOrder(episodes, "episodeNumber").map((episode) => {
-    const title = titleFor(episode.episodeNumber);
-    return onlyCounts(episode.title) && episode.title !== title
+    const title = numberedTitle(episode.episodeNumber);
+    return isNumberedTitle(episode.title) && episode.title !== title
       ? episode.copyWith({ title })
       : episode;
   });

@@ -1,5 +1,5 @@
 import type { PaymentState } from "./Payment";
-import styles from "./PaymentMark.module.css";
+import styles from "./PaymentIcon.module.css";
 
 const CROSS = "M27 27l18 18M45 27L27 45";
 const NOTICE = "M36 22v18M36 50h.01";
@@ -11,8 +11,7 @@ const LINES = {
   handedOver: NOTICE,
 };
 
-/** How far a payment has come, at a glance. */
-export function PaymentMark({ state }: { state: PaymentState }) {
+export function PaymentIcon({ state }: { state: PaymentState }) {
   const line = state in LINES && LINES[state as keyof typeof LINES];
   if (!line) return <span className={styles.ring} />;
   return (

@@ -11,8 +11,8 @@ export interface Paragraph {
   readonly text: string;
 }
 
-/** A script as one reads it on paper, from its title to the last line. */
-export function readingOf(script: ScriptModel): Paragraph[] {
+/** The script's paragraphs in reading order, from its title to the last line. */
+export function paragraphsOf(script: ScriptModel): Paragraph[] {
   const { title, genre, description, characters, episodes } = script;
   return [
     ...write("title", title || "未命名剧本"),

@@ -3,11 +3,16 @@ import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { readList, RecordReader } from "../kernel/RecordReader";
 
-/** An episode, or the chat: the script is kept in these, and each change is in one of them. */
+/**
+ * An episode, or the whole chat. A script is stored in these parts, since a change mostly concerns one of
+ * them.
+ */
 type Part = EpisodeModel | ScriptModel["dialogHistory"];
 
-/** A script with names in the places of its parts. */
-export interface Outline {
+/**
+ * A script as it is stored. Its episodes and its chat are stored separately, and only their names stand here.
+ */
+export interface StoredScript {
   readonly episodes: readonly string[];
   readonly dialogHistory: string;
 }
@@ -15,8 +20,8 @@ export interface Outline {
 const names = new WeakMap<Part, string>();
 
 /**
- * Gives the name under which a part is kept. A part never changes, since an edit makes a new one with a new
- * name. So each is written only once.
+ * Returns the name under which a part is stored. An edit creates a new part with a new name, so each part is
+ * written only once.
  */
 export function nameOf(part: Part): string {
   const name = names.get(part) ?? crypto.randomUUID();
@@ -29,7 +34,7 @@ export const partsOf = ({ episodes, dialogHistory }: ScriptModel): Part[] => [
   dialogHistory,
 ];
 
-export const namesIn = ({ episodes, dialogHistory }: Outline): string[] => [
+export const namesIn = ({ episodes, dialogHistory }: StoredScript): string[] => [
   ...episodes,
   dialogHistory,
 ];
@@ -37,7 +42,7 @@ export const namesIn = ({ episodes, dialogHistory }: Outline): string[] => [
 export const writePart = (part: Part): object =>
   part instanceof EpisodeModel ? part.toMap() : part.map((message) => message.toMap());
 
-export const outlineOf = (script: ScriptModel): Outline => ({
+export const storedScriptOf = (script: ScriptModel): StoredScript => ({
   ...script.copyWith({ episodes: [], dialogHistory: [] }).toMap(),
   episodes: script.episodes.map(nameOf),
   dialogHistory: nameOf(script.dialogHistory),
@@ -46,8 +51,11 @@ export const outlineOf = (script: ScriptModel): Outline => ({
 const readEpisode = (stored: unknown) => EpisodeModel.fromMap(new RecordReader(stored));
 const readChat = (stored: unknown) => readList(stored, ChatMessageModel.fromMap);
 
-/** `storedUnder` gives what `writePart` made. Scripts that are read by one reader share their parts. */
-export function outlineReader(storedUnder: (name: string) => unknown) {
+/**
+ * Returns a function that reads stored scripts. `storedUnder` finds what `writePart` made. Scripts that are
+ * read by the same function share their common parts.
+ */
+export function storedScriptReader(storedUnder: (name: string) => unknown) {
   const parts = new Map<string, Part>();
 
   function partAt<Kind extends Part>(name: string, read: (stored: unknown) => Kind): Kind {
@@ -57,9 +65,9 @@ export function outlineReader(storedUnder: (name: string) => unknown) {
     return part as Kind;
   }
 
-  return (outline: Outline): ScriptModel =>
-    ScriptModel.fromMap(new RecordReader({ ...outline, episodes: [] })).copyWith({
-      episodes: outline.episodes.map((name) => partAt(name, readEpisode)),
-      dialogHistory: partAt(outline.dialogHistory, readChat),
+  return (stored: StoredScript): ScriptModel =>
+    ScriptModel.fromMap(new RecordReader({ ...stored, episodes: [] })).copyWith({
+      episodes: stored.episodes.map((name) => partAt(name, readEpisode)),
+      dialogHistory: partAt(stored.dialogHistory, readChat),
     });
 }

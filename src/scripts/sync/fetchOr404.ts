@@ -1,8 +1,11 @@
 import { ApiError, isPassing } from "../../api/ApiError";
 import { getEveryProject } from "../../api/scripts/projects";
 
-/** Each server refuses an unknown project in its own way. It is a 404 here when the list lacks it too. */
-export async function askFor<Answer>(
+/**
+ * Calls the server with a project's id. Servers refuse an unknown project in different ways. If their list
+ * lacks the project as well, this always throws a 404.
+ */
+export async function fetchOr404<Answer>(
   projectId: string,
   call: (id: string) => Promise<Answer>,
 ): Promise<Answer> {

@@ -2,10 +2,13 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 
-/** Among the settings, so that the person's other devices know it too. */
+/**
+ * The script's setting that lists the prompts written by hand, so that the person's other devices know of
+ * them.
+ */
 const SETTING = "byHand";
 
-/** The end of an id tells shots apart, and there may be thousands. */
+/** The length of the mark by which a prompt is listed. It is short, since a script may have thousands. */
 const MARK_LENGTH = 10;
 const MOST_MARKS = 2000;
 
@@ -14,11 +17,14 @@ function marksOf({ settings }: ScriptModel): readonly string[] {
   return Array.isArray(marks) ? marks : [];
 }
 
-/** Holds the shot's description: after a new plan, another shot has the same number. */
+/**
+ * Makes a mark that identifies a shot. It includes the description, since another shot has the same number
+ * after a new plan.
+ */
 const markOf = ({ id }: SceneModel, { description, shotNumber }: ShotModel): string =>
   `${`${description.slice(0, 4)} ${id.slice(-3)}${shotNumber}`.slice(-MARK_LENGTH)}p`;
 
-/** Remembers that the person has written the prompt of this shot: a new plan asks them before it goes. */
+/** Notes that the person has written this shot's prompt. Before a new plan replaces it, they are asked. */
 export function markPrompt(script: ScriptModel, scene: SceneModel, shot: ShotModel): ScriptModel {
   const mark = markOf(scene, shot);
   const marks = marksOf(script).filter((each) => each !== mark);
@@ -26,7 +32,7 @@ export function markPrompt(script: ScriptModel, scene: SceneModel, shot: ShotMod
   return script.copyWith({ settings: { ...script.settings, [SETTING]: changed } });
 }
 
-/** The prompts that somebody has written, each with its mark. */
+/** The prompts that the person has written, each with its mark. */
 export function promptsByHand(script: ScriptModel): (readonly [mark: string, text: string])[] {
   const marks = new Set(marksOf(script));
   if (marks.size === 0) return [];
