@@ -12,7 +12,7 @@ interface Props extends StripHold {
   start: number;
 }
 
-/** Shows the pictures of a strip as large as the screen. */
+/** Opens the pictures of a `PictureStrip` as large as the screen. */
 export function openFullscreenPictures(props: Props): void {
   void pages.openOverlay(<FullscreenPictures {...props} />);
 }

@@ -6,15 +6,12 @@ import { FullscreenMotion, type FullscreenPictures } from "./FullscreenMotion";
 import styles from "./FullscreenSwipeDismiss.module.css";
 
 interface Props extends FullscreenPictures {
-  /** What lies over the pictures, and is out of the way while they are dragged. */
+  /** Buttons and texts over the pictures, hidden while a picture is dragged. */
   bars?: ReactNode;
   children: ReactNode;
 }
 
-/**
- * Fills the screen with pictures, for `pages.openOverlay`. Dragged down they leave, and the overlay
- * closes with them.
- */
+/** Fills the screen with pictures, for `pages.openOverlay`. Dragging them down closes the overlay. */
 export function FullscreenSwipeDismiss({ bars, children, ...pictures }: Props) {
   const page = usePage();
   const stage = useRef<HTMLDivElement>(null);

@@ -3,30 +3,30 @@ import { type Patch, withPatches } from "./withPatches";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** What a page says of itself: where in it, and the flags. Then come the lengths of its segments. */
+/** Offsets in the header of a page, and the header's length. The lengths of the segments follow behind it. */
 const [FLAGS, STREAM, CHECKSUM, SEGMENTS, HEADER_BYTES] = [5, 14, 22, 26, 27];
 const [GOES_ON, BEGINS] = [1, 2];
 const FULL_SEGMENT = 255;
-/** Many pages at once. */
+/** The file is read in slices of this size, which hold many pages each. */
 const SLICE_BYTES = 1024 ** 2;
 
 const VORBIS_NOTES = "\x03vorbis";
-/** How packets with notes begin, by the name in the first of their stream. */
+/** Matches the beginning of metadata packets, by the codec's name in the first packet of their stream. */
 const NOTES = new Map([
   ["vorbis", RegExp(`^${VORBIS_NOTES}`)],
   ["Opus", /^OpusTags/],
   ["theora", /^\x81theora/],
-  // Whatever comes before the sound.
+  // All packets before the sound, which begins with 0xff, are metadata.
   ["FLAC", /^[^\xff].{3}/s],
 ]);
 
 interface Stream {
   readonly notes: RegExp;
-  /** Whether its last page ended within one. */
+  /** Whether the last page ended in the middle of a metadata packet. */
   isInNote: boolean;
 }
 
-/** As `withoutFilmNotes`, for an Ogg with sound or pictures. */
+/** Blanks the metadata of an Ogg file. All other bytes keep their offset. */
 export async function withoutOggNotes(file: File): Promise<File> {
   const patches: Patch[] = [];
   const streams = new Map<number, Stream | undefined>();
@@ -59,7 +59,7 @@ async function* pagesOf(file: Blob): AsyncGenerator<{ at: number; bytes: Bytes }
   }
 }
 
-/** 0 where no whole page begins. */
+/** Returns 0 if no complete page begins here. */
 function pageLength(bytes: Bytes): number {
   const segments = segmentsOf(bytes);
   const length = segments.reduce((sum, each) => sum + each, HEADER_BYTES + segments.length);
@@ -76,7 +76,7 @@ function streamFrom(firstPage: Bytes): Stream | undefined {
   return notes && { notes, isInNote: false };
 }
 
-/** Leaves packets without a single note, as long as before. Tells whether there were any. */
+/** Blanks the metadata packets of a page, which keep their length. Returns whether there were any. */
 function forgetNotes(page: Bytes, stream: Stream): boolean {
   let hasNotes = false;
   for (const [index, { bytes, isWhole }] of packetsIn(page).entries()) {
@@ -87,13 +87,13 @@ function forgetNotes(page: Bytes, stream: Stream): boolean {
     if (!isNote) continue;
     hasNotes = true;
     bytes.fill(0, start?.length);
-    // Behind the number of notes, it wants a sign that nothing is missing.
+    // Vorbis wants a set bit behind the list of comments, which is empty now.
     if (start === VORBIS_NOTES) bytes[start.length + 8] = 1;
   }
   return hasNotes;
 }
 
-/** The last one may go on in the next page. */
+/** Splits a page into its packets. The last one may continue on the next page. */
 function packetsIn(page: Bytes): { bytes: Bytes; isWhole: boolean }[] {
   const segments = segmentsOf(page);
   const packets = [];

@@ -6,7 +6,7 @@ const element = (id: number[], ...content: number[][]): number[] => {
   const inner = content.flat();
   return [...id, 0x40 | (inner.length >> 8), inner.length & 255, ...inner];
 };
-/** As a browser records it: how long this gets, nobody knows yet. */
+/** Builds an element of unknown length, as a browser writes it while it is recording. */
 const open = (id: number[], ...content: number[][]) => [
   ...id,
   1,
@@ -29,20 +29,17 @@ const info = element(
 
 it.each([
   ["known", element(SEGMENT, info, element(CLUSTER, frame), tags)],
-  ["open", open(SEGMENT, info, open(CLUSTER, frame), open(CLUSTER, frame), tags)],
-])(
-  "takes place, date and title out of a WebM of %s size, and moves nothing",
-  async (_, segment) => {
-    const bytes = [...HEADER, ...segment];
-    const cleaned = await withoutWebmNotes(new File([new Uint8Array(bytes)], "a.webm"));
-    const left = [...new Uint8Array(await cleaned.arrayBuffer())];
-    expect(left).toHaveLength(bytes.length);
-    const text = new TextDecoder("latin1").decode(new Uint8Array(left));
-    expect(text).not.toContain("LOCATION");
-    expect(text).toContain("recorder");
-    const changed = left.flatMap((byte, index) => (byte === bytes[index] ? [] : index));
-    const tagsAt = bytes.length - tags.length;
-    const infoAt = HEADER.length + segment.indexOf(0x15);
-    expect(changed.every((at) => at >= tagsAt || (at >= infoAt && at < infoAt + 30))).toBe(true);
-  },
-);
+  ["unknown", open(SEGMENT, info, open(CLUSTER, frame), open(CLUSTER, frame), tags)],
+])("blanks place, date and title in a WebM of %s size, and moves no byte", async (_, segment) => {
+  const bytes = [...HEADER, ...segment];
+  const cleaned = await withoutWebmNotes(new File([new Uint8Array(bytes)], "a.webm"));
+  const left = [...new Uint8Array(await cleaned.arrayBuffer())];
+  expect(left).toHaveLength(bytes.length);
+  const text = new TextDecoder("latin1").decode(new Uint8Array(left));
+  expect(text).not.toContain("LOCATION");
+  expect(text).toContain("recorder");
+  const changed = left.flatMap((byte, index) => (byte === bytes[index] ? [] : index));
+  const tagsAt = bytes.length - tags.length;
+  const infoAt = HEADER.length + segment.indexOf(0x15);
+  expect(changed.every((at) => at >= tagsAt || (at >= infoAt && at < infoAt + 30))).toBe(true);
+});

@@ -11,7 +11,7 @@ function deviceId(name: string): string {
   return id;
 }
 
-/** As the address was when the app started; the page stack soon writes its own there. */
+/** The query of the address at start-up, which the page stack soon replaces. */
 const launchQuery = new URLSearchParams(globalThis.location?.search);
 
 /** How a browser answers each call to the native shell. */
@@ -25,7 +25,7 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/oaid": { getOaid: () => deviceId("oaid") },
   "nimbo/oppo_track": { getTrackInfo: () => "" },
   "nimbo/ocean_convert": { reportRegister: () => null },
-  // "missing" under this key shows the app as on a phone without WeChat.
+  // To see the app as on a phone without WeChat, store "missing" under the key "wechat".
   "nimbo/wechat": {
     isInstalled: () => preferenceStore.getText("wechat") !== "missing",
     /** "?wechat=" in the address stands for what WeChat hands over when it opens the app. */
@@ -34,7 +34,7 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   ...pushChannels,
 };
 
-/** A line to the native shell. */
+/** Calls functions of the native shell. In a browser, `CHANNELS` answers them. */
 export class MethodChannel {
   readonly #name: string;
 

@@ -1,4 +1,4 @@
-/** Adds what the app calls and Safari 16.4 hasn't got. */
+/** Adds the browser functions that the app uses and Safari 16.4 lacks. */
 export function completeBrowser(): void {
   URL.canParse ??= canParse;
   AbortSignal.any ??= any;

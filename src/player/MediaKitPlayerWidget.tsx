@@ -13,20 +13,20 @@ import { PlayerCore } from "./PlayerCore";
 import { UnmuteButton } from "./UnmuteButton";
 
 interface Props {
-  /** Only an address on the web plays. */
+  /** Only a web address plays. */
   url?: string;
   /** Shows until the video moves. */
   posterUrl?: string;
   fit?: "cover" | "contain";
   loadingText?: string;
   autoPlay?: boolean;
-  /** Whether this is the video to look at, say in a pager. A page that is covered needs no telling. */
+  /** False for a video that is out of view, as in a pager. A covered page pauses its video by itself. */
   active?: boolean;
   /** For pages that enlarge the video in their own way. */
   hideFullscreenButton?: boolean;
 }
 
-/** One video in a box, which it fills. A tap plays or pauses. */
+/** Shows one video, which fills its parent. A tap plays or pauses it. */
 export const MediaKitPlayerWidget = observer((props: Props) => {
   const { posterUrl = "", fit = "contain", loadingText } = props;
   const address = webAddress(props.url ?? "");
@@ -58,7 +58,7 @@ export const MediaKitPlayerWidget = observer((props: Props) => {
   );
 });
 
-/** Plays by itself only while it is on show and asked to. */
+/** Creates a player that starts by itself if `autoPlay` is set, and pauses while the video is out of view. */
 function useInlinePlayer(
   address: string | undefined,
   { autoPlay = false, active = true }: Props,

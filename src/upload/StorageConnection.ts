@@ -18,7 +18,10 @@ export interface StorageCall {
 
 const sign = import.meta.env.VITE_STORAGE_SIGNATURE === "v1" ? signV1 : signV4;
 
-/** Calls about one object. Each is tried again after passing trouble, and with new credentials after a refusal. */
+/**
+ * Sends requests about one stored object. Retries after temporary failures, and with new credentials if the
+ * storage refuses the old ones.
+ */
 export class StorageConnection {
   private renewal: Promise<StorageCredentials> | undefined;
 
@@ -65,7 +68,7 @@ export class StorageConnection {
     const answer = await send({ method, url, headers, body, onProgress, signal: this.signal });
     if (answer.status < 300) return answer;
 
-    // It takes no call whose time is far from its own.
+    // The storage refuses requests whose time is far from its own, and tells its time in the refusal.
     learnTime(Date.parse(xmlText(answer.text, "ServerTime") ?? ""));
     throw refusalIn(answer);
   }

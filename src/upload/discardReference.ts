@@ -2,8 +2,8 @@ import { request } from "../api/request";
 import { bestEffort } from "../kernel/bestEffort";
 
 /**
- * Has the storage delete a reference that no run has taken. Not every server has the call, and nobody
- * needs to hear of a failure: what stays is the storage's to delete later.
+ * Asks the storage to delete an upload that no run has used. Not every server has this call, and a failure
+ * does no harm: the storage deletes the upload later by itself.
  */
 export function discardReference(fileUrl: string): void {
   bestEffort(request("POST", "/api/v1/oss/discard", { body: { file_url: fileUrl } }));

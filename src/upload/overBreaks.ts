@@ -1,10 +1,10 @@
 import { isNetworkRelatedUploadError } from "./uploadErrors";
 import { networkReturns } from "../platform/networkReturns";
 
-/** A line that comes back and breaks so often is for the person to judge. */
+/** After more interruptions than this, it is up to the person to try again. */
 const MOST_BREAKS = 5;
 
-/** Goes on when the network is back, however long that takes. */
+/** Does the work. Whenever the network is lost, waits for its return and does the work again. */
 export async function overBreaks<T>(
   work: () => Promise<T>,
   signal: AbortSignal,

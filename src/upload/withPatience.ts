@@ -3,7 +3,7 @@ import { isPassing } from "./storageReplies";
 
 const PAUSES_MS = [1000, 2000, 4000];
 
-/** Tries again after passing trouble, with a pause that grows. A refusal counts at once. */
+/** Retries after temporary failures, with growing pauses. A refusal is thrown at once. */
 export async function withPatience<T>(
   work: () => Promise<T>,
   signal: AbortSignal,

@@ -10,7 +10,7 @@ import { withoutWebmNotes } from "../media/webmNotes";
 import { mediaTypeOf } from "./fileTypes";
 import { LocalFileError } from "./uploadErrors";
 
-/** By what a file begins with. An MP4 and its kin begin with a length. */
+/** Functions that remove metadata, by a file's first four characters. All other types count as MP4. */
 const CLEANERS = new Map([
   ["\x1aEß£", withoutWebmNotes],
   ["RIFF", withoutRiffNotes],
@@ -19,7 +19,7 @@ const CLEANERS = new Map([
   ["OggS", withoutOggNotes],
 ]);
 
-/** Takes out where, when and with what a picture, a film or a sound was made. */
+/** Removes where, when and with what device a picture, video or sound was made. */
 export async function withoutNotes(file: File): Promise<PlainFile> {
   const isPicture = mediaTypeOf(file.name)?.startsWith("image/");
   try {

@@ -1,6 +1,6 @@
 import { type NotificationEvent, scope } from "./scope";
 
-/** Leads to the app where it is open, else opens it. There the link passes the same check as any other. */
+/** Opens a notification's link in the open app, or opens the app with it. The app checks the link. */
 export async function openNotification({ notification }: NotificationEvent): Promise<void> {
   notification.close();
   const route = String(notification.data);

@@ -12,14 +12,14 @@ completeBrowser();
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
-  // Past the worker altogether: what a closing page still sends would often get lost here.
+  // Sends POST requests past the worker, where those of a closing page would often get lost.
   bestEffort(event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }));
 });
 
 scope.addEventListener("activate", (event) => {
   event.waitUntil(
     Promise.all([
-      // No page is answered before this ends, and caches may never answer.
+      // No page gets an answer before this ends, and the caches may never answer.
       Promise.race([dropOldBuilds(), patience()]),
       scope.registration.navigationPreload?.enable(),
       scope.clients.claim(),
