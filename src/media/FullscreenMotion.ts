@@ -4,7 +4,7 @@ import { isThrownAway } from "./placement";
 
 type FindImage = () => HTMLImageElement | null | undefined;
 
-export interface FullscreenPictures {
+export interface FullscreenMotionOptions {
   /** Finds the small picture on the page below, out of which the large one grows, and to which it returns. */
   tile?: FindImage;
   /** Finds the large picture on show. */
@@ -36,7 +36,7 @@ export class FullscreenMotion implements FingerListener {
   constructor(
     private readonly stage: HTMLElement,
     private readonly backdrop: HTMLElement,
-    private readonly pictures: () => FullscreenPictures,
+    private readonly pictures: () => FullscreenMotionOptions,
     private readonly close: () => void,
   ) {}
 

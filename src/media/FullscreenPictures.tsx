@@ -4,10 +4,10 @@ import { pages } from "../kernel/PageStack";
 import { Icon } from "../ui/Icon";
 import { FullscreenGallery } from "./FullscreenGallery";
 import styles from "./FullscreenImageViewer.module.css";
-import type { StripHold } from "./PictureStrip";
+import type { StripControl } from "./PictureStrip";
 import type { GalleryMotions } from "./ZoomablePicture";
 
-interface Props extends StripHold {
+interface Props extends StripControl {
   urls: readonly string[];
   start: number;
 }

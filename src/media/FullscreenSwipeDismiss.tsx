@@ -2,10 +2,10 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { trackFingers } from "../ui/trackFingers";
-import { FullscreenMotion, type FullscreenPictures } from "./FullscreenMotion";
+import { FullscreenMotion, type FullscreenMotionOptions } from "./FullscreenMotion";
 import styles from "./FullscreenSwipeDismiss.module.css";
 
-interface Props extends FullscreenPictures {
+interface Props extends FullscreenMotionOptions {
   /** Buttons and texts over the pictures, hidden while a picture is dragged. */
   bars?: ReactNode;
   children: ReactNode;

@@ -5,7 +5,7 @@ import styles from "./PictureStrip.module.css";
 const MOST_MARKS = 12;
 
 /** Lets a fullscreen gallery open out of the strip, and scroll the strip to the picture it shows. */
-export interface StripHold {
+export interface StripControl {
   readonly tileAt: (index: number) => HTMLImageElement | null | undefined;
   readonly onTurn: (index: number) => void;
 }
@@ -13,7 +13,7 @@ export interface StripHold {
 interface Props {
   urls: readonly string[];
   /** Renders one picture, as a button that fills its place in the strip. */
-  children: (url: string, index: number, strip: StripHold) => ReactNode;
+  children: (url: string, index: number, strip: StripControl) => ReactNode;
 }
 
 /** Shows pictures side by side, of which one is in view. A finger scrolls to the next. */
@@ -26,7 +26,7 @@ export function PictureStrip({ urls, children }: Props) {
     setCurrent(Math.round(scrollLeft / clientWidth));
   }
 
-  const hold: StripHold = {
+  const control: StripControl = {
     tileAt: (index) => pager?.children[index]?.querySelector("img"),
     onTurn(index) {
       const { clientWidth } = pager!;
@@ -37,7 +37,7 @@ export function PictureStrip({ urls, children }: Props) {
   return (
     <>
       <div ref={setPager} className={styles.pager} onScroll={follow}>
-        {urls.map((url, index) => children(url, index, hold))}
+        {urls.map((url, index) => children(url, index, control))}
       </div>
       {urls.length > 1 && (
         <div className={styles.marks} aria-hidden>

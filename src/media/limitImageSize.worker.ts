@@ -1,5 +1,5 @@
 import type { ImageLimits } from "./limitImageSize";
-import { factsOf } from "./pictureNotes";
+import { factsOf } from "./pictureMetadata";
 import { sizeToSend } from "./sizeToSend";
 
 const QUALITY = 0.85;

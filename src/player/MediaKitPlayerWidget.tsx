@@ -1,16 +1,25 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import {
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { CachedImage } from "../media/CachedImage";
 import { partOfScreen } from "../media/ShownSize";
 import { normalizeVideoUrl } from "../media/videoUrl";
 import { Spinner } from "../ui/Spinner";
+import enlarge from "./assets/enlarge.svg";
 import play from "./assets/play.svg";
-import { FullscreenButton } from "./FullscreenButton";
+import shrink from "./assets/shrink.svg";
 import styles from "./MediaKitPlayerWidget.module.css";
 import { PlayerCore } from "./PlayerCore";
 import { UnmuteButton } from "./UnmuteButton";
+import { useFullscreen } from "./useFullscreen";
 
 interface Props {
   /** Only a web address plays. */
@@ -108,6 +117,20 @@ const TapArea = observer(({ player, disabled }: { player: PlayerCore; disabled: 
     </button>
   );
 });
+
+function FullscreenButton({ box }: { box: RefObject<HTMLElement | null> }) {
+  const { isFullscreen, toggle } = useFullscreen(box);
+  return (
+    <button
+      type="button"
+      className={styles.fullscreen}
+      aria-label={isFullscreen ? "退出全屏" : "全屏"}
+      onClick={toggle}
+    >
+      <img src={isFullscreen ? shrink : enlarge} alt="" />
+    </button>
+  );
+}
 
 function webAddress(url: string): string | undefined {
   const address = normalizeVideoUrl(url);

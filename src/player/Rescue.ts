@@ -24,7 +24,7 @@ export type Trouble = "offline" | "late" | undefined;
 /** What may have stopped a video: the network connection ("line"), the file itself, or either of them. */
 export type Suspect = "line" | "line or file" | "file";
 
-interface Patient {
+interface RescuedPlayer {
   readonly video: HTMLVideoElement;
   readonly url: string;
   readonly isWanted: boolean;
@@ -40,7 +40,7 @@ interface Patient {
 /** Keeps a video going despite lost connections, failing servers and expired addresses. */
 export class Rescue {
   readonly #scope = new Scope();
-  readonly #player: Patient;
+  readonly #player: RescuedPlayer;
   #isBusy = false;
   #tries = 0;
   #lastSign = "";
@@ -53,7 +53,7 @@ export class Rescue {
   /** Whether the browser failed to play the video although the server had it. */
   #isFileSuspect = false;
 
-  constructor(player: Patient) {
+  constructor(player: RescuedPlayer) {
     this.#player = player;
     const { signal } = this.#scope;
     player.video.addEventListener("progress", () => (this.#hasProgressed = true), { signal });

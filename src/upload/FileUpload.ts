@@ -1,9 +1,9 @@
 import { makeAutoObservable } from "mobx";
+import { request } from "../api/request";
 import { bestEffort } from "../kernel/bestEffort";
 import { now } from "../kernel/clock";
 import { Scope } from "../kernel/Scope";
 import { readLocalFile } from "../platform/readLocalFile";
-import { discardReference } from "./discardReference";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
@@ -121,4 +121,12 @@ export class FileUpload {
   private enter(state: FileUpload["state"]): void {
     this.state = state;
   }
+}
+
+/**
+ * Asks the storage to delete an upload that no run has used. Not every server has this call, and a failure
+ * does no harm: the storage deletes the upload later by itself.
+ */
+function discardReference(fileUrl: string): void {
+  bestEffort(request("POST", "/api/v1/oss/discard", { body: { file_url: fileUrl } }));
 }

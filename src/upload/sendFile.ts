@@ -6,7 +6,7 @@ import { StorageConnection } from "./StorageConnection";
 import { fetchStorageCredentials } from "./StorageCredentials";
 import { StoredObject } from "./StoredObject";
 import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadNetwork";
-import { withPatience } from "./withPatience";
+import { withRetries } from "./withRetries";
 
 export interface UploadOptions {
   /** Aborts the upload, also while it waits for its turn. Another try won't repeat the parts that were sent. */
@@ -44,7 +44,7 @@ export async function sendFile(
   const name = plainNameOf(file);
   const fetchCredentials = (signal: AbortSignal) =>
     fetchStorageCredentials(name, options.isReference, signal);
-  const credentials = await withPatience(() => fetchCredentials(options.signal), options.signal);
+  const credentials = await withRetries(() => fetchCredentials(options.signal), options.signal);
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 

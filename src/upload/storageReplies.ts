@@ -1,6 +1,6 @@
 import { ApiError } from "../api/ApiError";
 import { isNetworkRelatedUploadError, StorageError } from "./uploadErrors";
-import type { Answer } from "./send";
+import type { Answer } from "./sendRequest";
 
 /** Error codes of requests that may succeed with new credentials, or with the right time. */
 const CREDENTIAL_CODES = new Set([
@@ -37,7 +37,7 @@ export function isCredentialError(error: unknown): boolean {
 }
 
 /** Whether the same request may succeed a little later. */
-export function isPassing(error: unknown): boolean {
+export function isTemporary(error: unknown): boolean {
   if (error instanceof ApiError && error.status) return isBusy(error.status);
   return isNetworkRelatedUploadError(error) && !isCredentialError(error);
 }

@@ -2,13 +2,13 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
 import { FileUpload } from "./FileUpload";
-import { type Sending, send } from "./send";
+import { type Sending, sendRequest } from "./sendRequest";
 import { uploadFile } from "./uploadFile";
 
 const MIB = 1024 * 1024;
 
 // This runtime has no XMLHttpRequest, and no page whose server could be probed.
-vi.mock("./send");
+vi.mock("./sendRequest");
 // Node.js can't draw pictures either.
 vi.mock("../media/limitImageSize", () => ({ limitImageSize: async (picture: File) => picture }));
 vi.mock("../platform/probeNetworkReachable", () => ({
@@ -23,7 +23,7 @@ let sent: string[];
 beforeEach(async () => {
   sent = [];
   meddle = (_, pass) => pass();
-  vi.mocked(send).mockImplementation(async (sending) => {
+  vi.mocked(sendRequest).mockImplementation(async (sending) => {
     const { url, signal, body, onProgress } = sending;
     signal.throwIfAborted();
     const { searchParams } = new URL(url);

@@ -3,7 +3,7 @@ import { KeyedQueue } from "../kernel/KeyedQueue";
 import { LocalFileError } from "./uploadErrors";
 import { localFileLooksLikeVideoContainer } from "../media/videoContainer";
 import { endingOf, mediaTypeOf } from "./fileTypes";
-import { withoutNotes } from "./withoutNotes";
+import { withoutMetadata } from "./withoutMetadata";
 import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
 
 const queue = new KeyedQueue();
@@ -30,7 +30,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
       throw new LocalFileError(
         "所选文件不是有效的视频容器（常为相册缩略图 JPEG）。请改用「相册选择」上传该视频，或更新应用到最新版本后重试。",
       );
-    return sendFile(await withoutNotes(file), accountId, { ...options, signal });
+    return sendFile(await withoutMetadata(file), accountId, { ...options, signal });
   };
   const upload = options.isUrgent ? send() : queue.run("", send);
   return unlessAborted(upload, signal).finally(stop);

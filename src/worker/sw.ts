@@ -1,14 +1,13 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { SeenPicture } from "../media/SeenPicture";
-import { completeBrowser } from "../platform/completeBrowser";
+import { addPolyfills } from "../platform/polyfills";
 import { answerFor } from "./answerFor";
 import { judgePicture } from "./answerImage";
 import { dropOldBuilds, keepBuild } from "./appShell";
 import { patience } from "./askCaches";
-import { openNotification } from "./openNotification";
-import { scope } from "./scope";
+import { type NotificationEvent, scope } from "./scope";
 
-completeBrowser();
+addPolyfills();
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
@@ -37,3 +36,16 @@ scope.addEventListener("fetch", (event) => {
   const answer = answerFor(event.request);
   if (answer) event.respondWith(answer(event));
 });
+
+/** Opens a notification's link in the open app, or opens the app with it. The app checks the link. */
+async function openNotification({ notification }: NotificationEvent): Promise<void> {
+  notification.close();
+  const route = String(notification.data);
+  const [client] = await scope.clients.matchAll({ type: "window" });
+  if (!client) {
+    await scope.clients.openWindow(`/deep-link-bridge?rawLink=${encodeURIComponent(route)}`);
+    return;
+  }
+  client.postMessage({ tappedRoute: route });
+  await client.focus();
+}

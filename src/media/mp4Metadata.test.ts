@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { withoutFilmNotes } from "./filmNotes";
+import { withoutMp4Metadata } from "./mp4Metadata";
 
 const bytesOf = (text: string) => [...new TextEncoder().encode(text)];
 const long = (...numbers: number[]) => numbers.flatMap((each) => [0, 0, each >> 8, each & 255]);
@@ -39,7 +39,7 @@ it("blanks everything but pictures and sound, and moves no byte", async () => {
     ...box("uuid", bytesOf(`Acme phone ${PLACE}`)),
   ];
   const given = new File([new Uint8Array(bytes)], "film.mp4", { lastModified: 7 });
-  const file = await withoutFilmNotes(given);
+  const file = await withoutMp4Metadata(given);
   const text = await file.text();
 
   expect(file).toMatchObject({ name: "film.mp4", size: given.size, lastModified: 7 });
@@ -54,5 +54,5 @@ it.each([
   ["a broken video", [...START, ...long(4000), ...bytesOf("moov"), ...bytesOf("and no more")]],
 ])("doesn't change %s", async (_, bytes) => {
   const file = new File([new Uint8Array(bytes)], "film.mp4");
-  expect(await withoutFilmNotes(file)).toBe(file);
+  expect(await withoutMp4Metadata(file)).toBe(file);
 });

@@ -1,10 +1,10 @@
 import { pause } from "../kernel/pause";
-import { isPassing } from "./storageReplies";
+import { isTemporary } from "./storageReplies";
 
 const PAUSES_MS = [1000, 2000, 4000];
 
 /** Retries after temporary failures, with growing pauses. A refusal is thrown at once. */
-export async function withPatience<T>(
+export async function withRetries<T>(
   work: () => Promise<T>,
   signal: AbortSignal,
   [pauseMs, ...later] = PAUSES_MS,
@@ -12,8 +12,8 @@ export async function withPatience<T>(
   try {
     return await work();
   } catch (error) {
-    if (pauseMs === undefined || signal.aborted || !isPassing(error)) throw error;
+    if (pauseMs === undefined || signal.aborted || !isTemporary(error)) throw error;
   }
   await pause(pauseMs, signal);
-  return withPatience(work, signal, later);
+  return withRetries(work, signal, later);
 }

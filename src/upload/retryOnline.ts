@@ -5,7 +5,7 @@ import { networkReturns } from "../platform/networkReturns";
 const MOST_BREAKS = 5;
 
 /** Does the work. Whenever the network is lost, waits for its return and does the work again. */
-export async function overBreaks<T>(
+export async function retryOnline<T>(
   work: () => Promise<T>,
   signal: AbortSignal,
   onLost = () => {},
@@ -19,5 +19,5 @@ export async function overBreaks<T>(
   onLost();
   await networkReturns(signal);
   signal.throwIfAborted();
-  return overBreaks(work, signal, onLost, breaksLeft - 1);
+  return retryOnline(work, signal, onLost, breaksLeft - 1);
 }

@@ -1,6 +1,6 @@
 import { crc32 } from "node:zlib";
 import { expect, it } from "vitest";
-import { withoutNotes } from "./withoutNotes";
+import { withoutMetadata } from "./withoutMetadata";
 
 // In all texts below, each character stands for a byte of a file.
 const PLACE = "31.2304N 121.4737E";
@@ -91,6 +91,6 @@ it.each([
   ["a WAV whose writer was stopped", STOPPED_WAV, STOPPED_WAV],
 ])("removes the metadata of %s, and nothing else", async (_, given, expected) => {
   const file = new File([Buffer.from(given, "latin1")], "recording");
-  const cleaned = await withoutNotes(file);
+  const cleaned = await withoutMetadata(file);
   expect(Buffer.from(await cleaned.arrayBuffer()).toString("latin1")).toBe(expected);
 });

@@ -18,7 +18,14 @@ export interface Answer {
 const PATIENCE_MS = 60_000;
 
 /** Sends through `XMLHttpRequest`, since `fetch` doesn't tell how far an upload is. */
-export function send({ method, url, headers, body, signal, onProgress }: Sending): Promise<Answer> {
+export function sendRequest({
+  method,
+  url,
+  headers,
+  body,
+  signal,
+  onProgress,
+}: Sending): Promise<Answer> {
   const request = new XMLHttpRequest();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const abort = () => request.abort();

@@ -1,5 +1,5 @@
 /** Adds the browser functions that the app uses and Safari 16.4 lacks. */
-export function completeBrowser(): void {
+export function addPolyfills(): void {
   URL.canParse ??= canParse;
   AbortSignal.any ??= any;
 }

@@ -16,15 +16,15 @@ const HEADER_BYTES = 16;
 const HOLDERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "moof", "traf"]);
 const DATED = new Set(["mvhd", "tkhd", "mdhd"]);
 /** Boxes with metadata, such as place, device, software and titles. */
-const NOTES = new Set(["udta", "meta", "uuid"]);
+const METADATA = new Set(["udta", "meta", "uuid"]);
 const PICTURES_AND_SOUND = new Set(["vide", "soun", "auxv"]);
 
 /** Blanks the metadata of an MP4, MOV or M4A file, such as its place. All other bytes keep their offset. */
-export async function withoutFilmNotes(file: File): Promise<File> {
+export async function withoutMp4Metadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const goneTracks = new Set<number>();
   for await (const box of boxesOf(file)) {
-    if (!HOLDERS.has(box.type) && !NOTES.has(box.type)) continue;
+    if (!HOLDERS.has(box.type) && !METADATA.has(box.type)) continue;
     const bytes = new Uint8Array(await file.slice(box.at, box.end).arrayBuffer());
     const samples = clean(new DataView(bytes.buffer), 0, bytes.length, goneTracks);
     patches.push({ at: box.at, bytes }, ...samples.map(blank));
@@ -69,7 +69,7 @@ function clean(
       return samples;
     }
     const isGone = box.type === "traf" && goneTracks.has(trackOf(view, box, "tfhd"));
-    if (isGone || NOTES.has(box.type)) forget(view, box);
+    if (isGone || METADATA.has(box.type)) forget(view, box);
     else if (HOLDERS.has(box.type)) return clean(view, box.from, box.end, goneTracks);
     return [];
   });

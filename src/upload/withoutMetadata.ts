@@ -1,26 +1,26 @@
 import type { PlainFile } from "../api/PlainFile";
-import { withoutFilmNotes } from "../media/filmNotes";
-import { withoutFlacNotes } from "../media/flacNotes";
+import { withoutMp4Metadata } from "../media/mp4Metadata";
+import { withoutFlacMetadata } from "../media/flacMetadata";
 import { limitImageSize } from "../media/limitImageSize";
-import { withoutOggNotes } from "../media/oggNotes";
-import { withoutRiffNotes } from "../media/riffNotes";
+import { withoutOggMetadata } from "../media/oggMetadata";
+import { withoutRiffMetadata } from "../media/riffMetadata";
 import { withoutSoundTags } from "../media/soundTags";
 import { textOf } from "../media/textOf";
-import { withoutWebmNotes } from "../media/webmNotes";
+import { withoutWebmMetadata } from "../media/webmMetadata";
 import { mediaTypeOf } from "./fileTypes";
 import { LocalFileError } from "./uploadErrors";
 
 /** Functions that remove metadata, by a file's first four characters. All other types count as MP4. */
 const CLEANERS = new Map([
-  ["\x1aEß£", withoutWebmNotes],
-  ["RIFF", withoutRiffNotes],
-  ["RF64", withoutRiffNotes],
-  ["fLaC", withoutFlacNotes],
-  ["OggS", withoutOggNotes],
+  ["\x1aEß£", withoutWebmMetadata],
+  ["RIFF", withoutRiffMetadata],
+  ["RF64", withoutRiffMetadata],
+  ["fLaC", withoutFlacMetadata],
+  ["OggS", withoutOggMetadata],
 ]);
 
 /** Removes where, when and with what device a picture, video or sound was made. */
-export async function withoutNotes(file: File): Promise<PlainFile> {
+export async function withoutMetadata(file: File): Promise<PlainFile> {
   const isPicture = mediaTypeOf(file.name)?.startsWith("image/");
   try {
     return (await (isPicture ? limitImageSize(file) : recordedPlainly(file))) as PlainFile;
@@ -32,5 +32,5 @@ export async function withoutNotes(file: File): Promise<PlainFile> {
 async function recordedPlainly(file: File): Promise<File> {
   const recording = await withoutSoundTags(file);
   const start = textOf(await recording.slice(0, 4).arrayBuffer());
-  return (CLEANERS.get(start) ?? withoutFilmNotes)(recording);
+  return (CLEANERS.get(start) ?? withoutMp4Metadata)(recording);
 }

@@ -15,7 +15,7 @@ const NEEDED =
 const OPEN = /^(?:data|LIST)\0{4}/;
 
 /** Blanks the metadata of a WAV or AVI file. All other bytes keep their offset. */
-export async function withoutRiffNotes(file: File): Promise<File> {
+export async function withoutRiffMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   let hasTexts = false;
   for (let at = 0; at + HEADER_BYTES <= file.size;) {

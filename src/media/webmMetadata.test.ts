@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { withoutWebmNotes } from "./webmNotes";
+import { withoutWebmMetadata } from "./webmMetadata";
 
 const bytesOf = (text: string) => [...new TextEncoder().encode(text)];
 const element = (id: number[], ...content: number[][]): number[] => {
@@ -32,7 +32,7 @@ it.each([
   ["unknown", open(SEGMENT, info, open(CLUSTER, frame), open(CLUSTER, frame), tags)],
 ])("blanks place, date and title in a WebM of %s size, and moves no byte", async (_, segment) => {
   const bytes = [...HEADER, ...segment];
-  const cleaned = await withoutWebmNotes(new File([new Uint8Array(bytes)], "a.webm"));
+  const cleaned = await withoutWebmMetadata(new File([new Uint8Array(bytes)], "a.webm"));
   const left = [...new Uint8Array(await cleaned.arrayBuffer())];
   expect(left).toHaveLength(bytes.length);
   const text = new TextDecoder("latin1").decode(new Uint8Array(left));

@@ -1,4 +1,4 @@
-import { withoutGifNotes } from "./gifNotes";
+import { withoutGifMetadata } from "./gifMetadata";
 import { textOf } from "./textOf";
 
 type Bytes = Uint8Array<ArrayBuffer>;
@@ -7,7 +7,7 @@ type Bytes = Uint8Array<ArrayBuffer>;
 export interface PictureFacts {
   /** Whether the picture is animated. Drawing it again would leave only one frame. */
   readonly isMoving?: boolean;
-  /** The file in pieces, without its metadata. Missing if only drawing the picture again can remove them. */
+  /** The file in pieces, without its metadata. Missing if only drawing the picture again can remove it. */
   readonly plain?: Bytes[];
 }
 
@@ -20,12 +20,12 @@ const isFrame = (marker: number) => marker >= 0xffc0 && marker <= 0xffcf;
 const EXIF = ["Exif", "eXIf", "EXIF"];
 /** Begins the list of further pictures that a phone has put behind a JPEG. */
 const MORE_PICTURES = "MPF\0";
-const NOTES = [...EXIF, "note", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
+const METADATA = [...EXIF, "metadata", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
 /** Parts that only animated PNG and WebP files have. */
 const MOTION = ["acTL", "ANIM"];
 
 /** The offset of the flags in a WebP that say what it contains, and the flags for metadata. */
-const [WEBP_FLAGS, NOTE_FLAGS] = [20, 0b1100];
+const [WEBP_FLAGS, METADATA_FLAGS] = [20, 0b1100];
 
 /** The number of the Exif entry that says which side of the picture is up. */
 const ORIENTATION = 0x112;
@@ -43,7 +43,7 @@ export function factsOf(bytes: Bytes): PictureFacts {
 function read(bytes: Bytes): PictureFacts {
   const view = new DataView(bytes.buffer);
   const textAt = (at: number) => textOf(bytes.subarray(at, at + 4));
-  if (textAt(0) === "GIF8") return { isMoving: true, plain: withoutGifNotes(bytes) };
+  if (textAt(0) === "GIF8") return { isMoving: true, plain: withoutGifMetadata(bytes) };
   if (view.getUint16(0) === START) {
     if (view.getUint16(bytes.length - 2) !== END) return {};
     return factsOfParts(2, bytes.length, jpegPartAt);
@@ -58,7 +58,7 @@ function read(bytes: Bytes): PictureFacts {
   });
   const size = facts.plain?.reduce((sum, piece) => sum + piece.length, 0);
   if (size) view.setUint32(4, size - 8, true);
-  if (textAt(12) === "VP8X") bytes[WEBP_FLAGS]! &= ~NOTE_FLAGS;
+  if (textAt(12) === "VP8X") bytes[WEBP_FLAGS]! &= ~METADATA_FLAGS;
   return facts;
 
   function jpegPartAt(at: number): [name: string, length: number] {
@@ -69,7 +69,7 @@ function read(bytes: Bytes): PictureFacts {
     const name = textAt(at + 4);
     const isNeeded = isFrame(marker) || JPEG_PARTS.includes(marker) || name === "ICC_";
     if (isNeeded) return ["", length];
-    return [name === MORE_PICTURES || EXIF.includes(name) ? name : "note", length];
+    return [name === MORE_PICTURES || EXIF.includes(name) ? name : "metadata", length];
   }
 
   /** Goes through the parts of a file. Whatever lies behind the last part is left out. */
@@ -83,7 +83,7 @@ function read(bytes: Bytes): PictureFacts {
     let isUpright = true;
     for (let at = from; at + 8 <= Math.min(end, bytes.length) && names.at(-1) !== "IEND";) {
       const [name, length] = partAt(at);
-      if (!NOTES.includes(name)) plain.push(bytes.subarray(at, at + length));
+      if (!METADATA.includes(name)) plain.push(bytes.subarray(at, at + length));
       if (EXIF.includes(name)) isUpright &&= orientationIn(bytes.slice(at, at + length)) === 1;
       names.push(name);
       at += length;

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { factsOf } from "./pictureNotes";
+import { factsOf } from "./pictureMetadata";
 
 const bytesOf = (text: string) => [...new TextEncoder().encode(text)];
 

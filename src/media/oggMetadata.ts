@@ -10,10 +10,10 @@ const FULL_SEGMENT = 255;
 /** The file is read in slices of this size, which hold many pages each. */
 const SLICE_BYTES = 1024 ** 2;
 
-const VORBIS_NOTES = "\x03vorbis";
+const VORBIS_COMMENTS = "\x03vorbis";
 /** Matches the beginning of metadata packets, by the codec's name in the first packet of their stream. */
-const NOTES = new Map([
-  ["vorbis", RegExp(`^${VORBIS_NOTES}`)],
+const METADATA = new Map([
+  ["vorbis", RegExp(`^${VORBIS_COMMENTS}`)],
   ["Opus", /^OpusTags/],
   ["theora", /^\x81theora/],
   // All packets before the sound, which begins with 0xff, are metadata.
@@ -21,13 +21,13 @@ const NOTES = new Map([
 ]);
 
 interface Stream {
-  readonly notes: RegExp;
+  readonly metadata: RegExp;
   /** Whether the last page ended in the middle of a metadata packet. */
-  isInNote: boolean;
+  isInMetadata: boolean;
 }
 
 /** Blanks the metadata of an Ogg file. All other bytes keep their offset. */
-export async function withoutOggNotes(file: File): Promise<File> {
+export async function withoutOggMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const streams = new Map<number, Stream | undefined>();
   for await (const { at, bytes } of pagesOf(file)) {
@@ -38,7 +38,7 @@ export async function withoutOggNotes(file: File): Promise<File> {
       continue;
     }
     const stream = streams.get(number);
-    if (!stream || !forgetNotes(bytes, stream)) continue;
+    if (!stream || !blankMetadata(bytes, stream)) continue;
     view.setUint32(CHECKSUM, 0);
     view.setUint32(CHECKSUM, checksumOf(bytes), true);
     patches.push({ at, bytes });
@@ -72,25 +72,25 @@ const segmentsOf = (page: Bytes) =>
 function streamFrom(firstPage: Bytes): Stream | undefined {
   const [first] = packetsIn(firstPage);
   const start = first ? textOf(first.bytes.subarray(0, 8)) : "";
-  const [, notes] = [...NOTES].find(([each]) => start.includes(each)) ?? [];
-  return notes && { notes, isInNote: false };
+  const [, metadata] = [...METADATA].find(([each]) => start.includes(each)) ?? [];
+  return metadata && { metadata, isInMetadata: false };
 }
 
 /** Blanks the metadata packets of a page, which keep their length. Returns whether there were any. */
-function forgetNotes(page: Bytes, stream: Stream): boolean {
-  let hasNotes = false;
+function blankMetadata(page: Bytes, stream: Stream): boolean {
+  let hasMetadata = false;
   for (const [index, { bytes, isWhole }] of packetsIn(page).entries()) {
     const goesOn = index === 0 && (page[FLAGS]! & GOES_ON) > 0;
-    const start = goesOn ? "" : stream.notes.exec(textOf(bytes.subarray(0, 8)))?.[0];
-    const isNote = goesOn ? stream.isInNote : start !== undefined;
-    stream.isInNote = isNote && !isWhole;
-    if (!isNote) continue;
-    hasNotes = true;
+    const start = goesOn ? "" : stream.metadata.exec(textOf(bytes.subarray(0, 8)))?.[0];
+    const isMetadata = goesOn ? stream.isInMetadata : start !== undefined;
+    stream.isInMetadata = isMetadata && !isWhole;
+    if (!isMetadata) continue;
+    hasMetadata = true;
     bytes.fill(0, start?.length);
     // Vorbis wants a set bit behind the list of comments, which is empty now.
-    if (start === VORBIS_NOTES) bytes[start.length + 8] = 1;
+    if (start === VORBIS_COMMENTS) bytes[start.length + 8] = 1;
   }
-  return hasNotes;
+  return hasMetadata;
 }
 
 /** Splits a page into its packets. The last one may continue on the next page. */

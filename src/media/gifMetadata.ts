@@ -9,7 +9,7 @@ const NEEDED = /^(?:,|!\xf9|!\xff.(?:NETSCAPE|ANIMEXTS))/s;
 const HEADER_BYTES = 13;
 
 /** Returns a GIF in pieces, without comments and other metadata. Its animation stays the same. */
-export function withoutGifNotes(bytes: Bytes): Bytes[] {
+export function withoutGifMetadata(bytes: Bytes): Bytes[] {
   const first = HEADER_BYTES + coloursIn(bytes[10]);
   const pieces = [bytes.subarray(0, first)];
   for (let at = first, end = at; ; at = end) {

@@ -13,7 +13,7 @@ interface Element {
 const HEADER_BYTES = 12;
 const SEGMENT = 0x18538067;
 const INFO = 0x1549a966;
-const NOTES = new Set([
+const METADATA = new Set([
   // Tags, such as place and device, and attached files.
   0x1254c367, 0x1941a469,
   // Date, title and file name.
@@ -21,13 +21,13 @@ const NOTES = new Set([
 ]);
 
 /** Blanks the metadata of a WebM file. All other bytes keep their offset. */
-export async function withoutWebmNotes(file: File): Promise<File> {
+export async function withoutWebmMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = 0; at < file.size;) {
     const element = await elementAt(file, at);
     if (!element) break;
     const { id, from, end } = element;
-    if (NOTES.has(id) && end) patches.push({ at, bytes: emptyElement(end - at) });
+    if (METADATA.has(id) && end) patches.push({ at, bytes: emptyElement(end - at) });
     at = id === SEGMENT || id === INFO || end === undefined ? from : end;
   }
   return withPatches(file, patches);

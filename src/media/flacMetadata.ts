@@ -8,7 +8,7 @@ const PADDING = 1;
 const LAST = 0x80;
 
 /** Replaces the metadata of a FLAC file by padding of the same length. */
-export async function withoutFlacNotes(file: File): Promise<File> {
+export async function withoutFlacMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = "fLaC".length, last = 0; !last && at + HEADER_BYTES <= file.size;) {
     const head = new DataView(await file.slice(at, at + HEADER_BYTES).arrayBuffer());
