@@ -33,7 +33,7 @@ export function CropArea(props: Props) {
     get shown() {
       const width = frame.current!.clientWidth;
       const size = { width, height: width / aspectRatio };
-      // While the picture is still loading, this is the place where it will lie at first.
+      // While the picture is loading, there is no `settled` place yet: it will lie at `place` then.
       return { frame: size, place: motion.current?.settled ?? scaledBy(width, place) };
     },
   }));

@@ -30,7 +30,7 @@ export function ZoomablePicture({ source, shown = "whole", at, motions, zoom, kn
   const box = useRef<HTMLDivElement>(null);
   const [address, setAddress] = useState(known);
 
-  // Replaces the copy, which may be a small one, once the picture has loaded in the size asked for.
+  // The picture shown at first may be a small copy: replaces it once a copy of the right size has loaded.
   useEffect(() => {
     if (!address?.startsWith("http")) return;
     const whole = new Image();

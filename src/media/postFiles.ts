@@ -30,8 +30,8 @@ export const postFiles = {
 };
 
 /**
- * `localCache` names the folder, since it also knows which files are used. Should it ever be empty by
- * mistake, a new folder begins, and the files in the old one aren't deleted as unused.
+ * Returns the folder for the files. Its name is kept in `localCache`, as are the drafts that use the files:
+ * if that is ever lost, a new folder begins, and the files in the old one aren't deleted as unused.
  */
 async function home(): Promise<string> {
   const { localCache } = GStorage;

@@ -22,7 +22,7 @@ const VIDEO_TYPES = new Map([
   ["ts", "video/MP2T"],
 ]);
 
-/** The frame at the start as a JPEG, 400 pixels wide. */
+/** Asks the storage for a video's first frame, as a JPEG 400 pixels wide. */
 const FIRST_FRAME = "video/snapshot,t_0,f_jpg,w_400,h_0,m_fast";
 
 /** Sizes are rounded up to a multiple of this, so that views of about the same size share a copy. */

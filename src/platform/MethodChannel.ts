@@ -4,7 +4,7 @@ import { pushChannels } from "./pushChannels";
 
 type Method = (args?: unknown) => unknown;
 
-/** Stands for one of the ids that a phone has: random, the same until the site's data is cleared. */
+/** Replaces an id that a phone has: random, but the same until the site's data is cleared. */
 function deviceId(name: string): string {
   const id = preferenceStore.getText(name) ?? crypto.randomUUID();
   preferenceStore.set(name, id);

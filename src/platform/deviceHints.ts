@@ -4,7 +4,7 @@ interface UserAgentData {
   getHighEntropyValues(names: (keyof Hints)[]): Promise<Hints>;
 }
 
-/** Fixed words that browsers write where a model used to stand. */
+/** Fixed words that browsers write in place of the phone's model. */
 const NO_MODEL = new Set(["K", "Mobile", "Tablet"]);
 
 /** Reads the device out of a user agent text, as far as browsers still name it there. */

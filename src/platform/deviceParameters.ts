@@ -1,6 +1,6 @@
 import { deviceHints } from "./deviceHints";
 
-/** The device lines of an error report, in its order. */
+/** The values about the device in an error report, in their order. */
 const PARAMETERS = [
   "id",
   "board",

@@ -1,7 +1,6 @@
 /**
  * What the person has decided. A browser asks again after "denied", but never after "permanentlyDenied".
- * "restricted" means that this device or browser lacks the feature. "limited" and "provisional" never occur
- * in browsers.
+ * "restricted" means that this device or browser lacks the feature. Browsers never give "limited" or "provisional".
  */
 export type PermissionStatus =
   | "granted"

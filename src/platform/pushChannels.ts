@@ -23,7 +23,7 @@ function pushService(name: string, isSupported: () => boolean) {
   };
 }
 
-/** How a browser answers on the channels of the push services. */
+/** The push services of the native shell, as a browser imitates them. */
 export const pushChannels = {
   ...Object.fromEntries(
     PHONE_MAKERS.map((maker) => [

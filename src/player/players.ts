@@ -35,7 +35,7 @@ export const players = {
   give(player: PlayerCore): void {
     lent.delete(player);
     player.close();
-    // Its last user may have muted it or made it loop.
+    // The last user may have muted the player, or made the video loop.
     player.setMuted(false);
     player.video.loop = false;
     free.push(player);

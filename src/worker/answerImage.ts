@@ -20,7 +20,7 @@ const closedOrigins = new Set<string>();
 const unjudged = new Map<string, Response>();
 let newPictures = 0;
 
-/** Answers from the cache, or downloads and caches the picture. A newly signed address doesn't matter. */
+/** Answers from the cache, or downloads and caches a picture, even if its address was signed anew. */
 export async function answerImage(event: FetchEvent): Promise<Response> {
   const { request } = event;
   const kind = cacheFor(request.url);

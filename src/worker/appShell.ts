@@ -21,13 +21,13 @@ export async function keepBuild(): Promise<void> {
     ),
   );
   await cache.put(FRAMED_PAGE, await fetchFile(FRAMED_PAGE));
-  // Last, since it marks the build as complete.
+  // The start page comes last, since it marks the build as complete.
   await cache.put(START_PAGE, await fetchFile(START_PAGE));
 }
 
 /**
  * Deletes old builds except for the last complete one, from which an open page may still need files. Caches
- * are listed in the order in which they were made, so those behind this one belong to a newer build.
+ * are listed in the order in which they were made, so those after the current one belong to a newer build.
  */
 export async function dropOldBuilds(): Promise<void> {
   const builds = (await caches.keys()).filter((name) => name.startsWith(PREFIX));
