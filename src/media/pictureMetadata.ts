@@ -20,7 +20,7 @@ const isFrame = (marker: number) => marker >= 0xffc0 && marker <= 0xffcf;
 const EXIF = ["Exif", "eXIf", "EXIF"];
 /** Begins the list of further pictures that a phone has put behind a JPEG. */
 const MORE_PICTURES = "MPF\0";
-const METADATA = [...EXIF, "metadata", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
+const METADATA = [...EXIF, "note", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
 /** Parts that only animated PNG and WebP files have. */
 const MOTION = ["acTL", "ANIM"];
 
@@ -69,7 +69,7 @@ function read(bytes: Bytes): PictureFacts {
     const name = textAt(at + 4);
     const isNeeded = isFrame(marker) || JPEG_PARTS.includes(marker) || name === "ICC_";
     if (isNeeded) return ["", length];
-    return [name === MORE_PICTURES || EXIF.includes(name) ? name : "metadata", length];
+    return [name === MORE_PICTURES || EXIF.includes(name) ? name : "note", length];
   }
 
   /** Goes through the parts of a file. Whatever lies behind the last part is left out. */

@@ -1,6 +1,6 @@
 /**
  * What the person has decided. A browser asks again after "denied", but never after "permanentlyDenied".
- * "restricted" means that this device or browser lacks the feature. Browsers never give "limited" or "provisional".
+ * "restricted" means that the feature is missing. Browsers never give "limited" or "provisional".
  */
 export type PermissionStatus =
   | "granted"
