@@ -2,7 +2,7 @@ declare const plain: unique symbol;
 
 /**
  * A file without metadata such as place, time or camera. Calls accept only such files for upload, and only
- * `src/upload/withoutNotes.ts` makes them.
+ * `src/upload/withoutMetadata.ts` makes them.
  */
 export type PlainFile = File & { readonly [plain]: true };
 

@@ -1,5 +1,5 @@
 import "../ui/theme.css";
-import { completeBrowser } from "../platform/completeBrowser";
+import { addPolyfills } from "../platform/polyfills";
 import { type SharedKind, sharedPost } from "../posts/share/sharedPost";
 import { showFirstCards } from "./firstCards";
 import { showSharedPost } from "./showSharedPost";
@@ -12,7 +12,7 @@ start().catch((failure: unknown) => {
 });
 
 async function start(): Promise<void> {
-  completeBrowser();
+  addPolyfills();
   if (!CSS.supports("color", "light-dark(#000, #fff)"))
     void import("../ui/paintWithoutPairs").then(({ paintWithoutPairs }) => paintWithoutPairs());
   if (sharedPost) {

@@ -8,7 +8,7 @@ import {
 } from "../api/shots";
 import { readLocalFile } from "../platform/readLocalFile";
 import { uploadFile } from "../upload/uploadFile";
-import { withoutNotes } from "../upload/withoutNotes";
+import { withoutMetadata } from "../upload/withoutMetadata";
 import { UNEXPLAINED_FAILURE } from "./GenerationRun";
 import { type Answer, noteAnswer } from "./sentRun";
 
@@ -58,7 +58,7 @@ function explain(failure: unknown): never {
 async function readPicture(path: string): Promise<PlainFile> {
   const file = await readLocalFile(path);
   if (!file) throw new Error("找不到参考图片，请重新选择");
-  return withoutNotes(file);
+  return withoutMetadata(file);
 }
 
 /** Uploads a result that came as a "data:" address, which could neither be published nor found again. */

@@ -5,13 +5,13 @@ import type { ShownSize } from "./ShownSize";
 import { stableCacheKey } from "./stableKey";
 
 interface Props extends PictureLook {
-  /** A text from anywhere: only pictures on the web and the app's own are shown. */
+  /** May be any text: only addresses on the web and pictures built into the app are loaded. */
   url: string;
   shown: ShownSize;
   cache?: ImageCache;
 }
 
-/** A picture from the web, downloaded once. Without a size of its own it fills its place. */
+/** Shows a picture from the web, which the service worker caches. Without a size it fills its parent. */
 export function CachedImage({ url, shown, cache, ...look }: Props) {
   return (
     <Picture

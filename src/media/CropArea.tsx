@@ -6,7 +6,7 @@ import { PictureMotion } from "./PictureMotion";
 import { AT_REST, cover, naturalSize, type Placement, scaledBy } from "./placement";
 
 export interface CropView {
-  /** What the frame shows of the picture. */
+  /** The size of the frame, and where the picture lies behind it. */
   readonly shown: Pick<Crop, "frame" | "place">;
 }
 
@@ -14,9 +14,9 @@ interface Props {
   ref: Ref<CropView>;
   image: HTMLImageElement | undefined;
   shape?: ImageCropShape;
-  /** The frame's width by its height. */
+  /** Width divided by height of the frame. */
   aspectRatio: number;
-  /** Where the picture begins, counted in widths of the frame. */
+  /** Where the picture lies at first, in units of the frame's width. */
   place?: Placement | undefined;
   hint: string;
   children?: ReactNode;
@@ -33,7 +33,7 @@ export function CropArea(props: Props) {
     get shown() {
       const width = frame.current!.clientWidth;
       const size = { width, height: width / aspectRatio };
-      // A picture that isn't there yet will lie where it is to begin.
+      // While the picture is loading, there is no `settled` place yet: it will lie at `place` then.
       return { frame: size, place: motion.current?.settled ?? scaledBy(width, place) };
     },
   }));

@@ -11,15 +11,15 @@ import type { GalleryMotions } from "./ZoomablePicture";
 interface Props extends GalleryPicture {
   /** The small picture that was tapped. */
   tile?: HTMLImageElement | null;
-  /** Whether a button offers to save it, as holding a finger on it does anyway. */
+  /** Whether to show a download button. A long press on the picture offers to save it in any case. */
   canDownload?: boolean;
-  /** Its place among the pictures on show, such as "1/1". */
+  /** The picture's number among others, such as "1/1", for the bar at the top. */
   position?: string;
-  /** How many quick taps close it. */
+  /** How many quick taps close the viewer. */
   closingTaps?: 1 | 2;
 }
 
-/** Opens a picture over the page on show, out of the small one if there is one. */
+/** Opens a picture over the current page. It grows out of `tile`, the small picture that was tapped. */
 export function openFullscreenImage(props: Props): Promise<void> {
   return pages.openOverlay(<FullscreenImageViewer {...props} />).then(() => {});
 }

@@ -4,29 +4,29 @@ import { isThrownAway } from "./placement";
 
 type FindImage = () => HTMLImageElement | null | undefined;
 
-export interface FullscreenPictures {
-  /** The small picture on the page below, out of which the large one grows and into which it returns. */
+export interface FullscreenMotionOptions {
+  /** Finds the small picture on the page below, out of which the large one grows, and to which it returns. */
   tile?: FindImage;
-  /** The large one on show. */
+  /** Finds the large picture on show. */
   picture: FindImage;
-  /** False while a way down means something else, such as moving a zoomed picture. */
+  /** Returns false while a drag downwards means something else, such as moving a zoomed picture. */
   mayDrag?: () => boolean;
-  /** The second tap of a quick pair counts 2. */
+  /** `count` is 2 for the second tap of a quick pair. */
   onTap?: (count: number) => void;
   onHold?: () => void;
 }
 
-/** "passed" once the gesture has turned out to mean something else. */
+/** "passed" once the gesture has turned out not to drag the picture down, or no longer does. */
 type Drag = "undecided" | "dragging" | "passed";
 
-/** How much longer than wide a way down must be. */
+/** A drag counts as downward if it is at least this many times as long vertically as horizontally. */
 const STEEPNESS = 1.15;
-/** Dragged down by this share of the height, the picture shrinks and the backdrop fades no further. */
+/** Dragged down by this share of the screen's height, the picture shrinks no further. */
 const FULL_DRAG = 0.45;
 const SPRING = "220ms cubic-bezier(0.33, 1, 0.68, 1)";
 const NO_TRAVEL: Point = { x: 0, y: 0 };
 
-/** How a picture comes to fill the screen, is dragged down, and leaves. */
+/** Moves a fullscreen picture while it opens, while fingers drag it down, and while it closes. */
 export class FullscreenMotion implements FingerListener {
   private drag: Drag = "undecided";
   private travel = NO_TRAVEL;
@@ -36,7 +36,7 @@ export class FullscreenMotion implements FingerListener {
   constructor(
     private readonly stage: HTMLElement,
     private readonly backdrop: HTMLElement,
-    private readonly pictures: () => FullscreenPictures,
+    private readonly pictures: () => FullscreenMotionOptions,
     private readonly close: () => void,
   ) {}
 
@@ -55,7 +55,7 @@ export class FullscreenMotion implements FingerListener {
     flight.end();
   }
 
-  /** Doesn't wait for the movement, which goes on while the page closes. */
+  /** Moves the picture back into the small one, or off the screen. The page closes meanwhile. */
   async leave(): Promise<void> {
     this.arrival?.end();
     this.arrival = undefined;
@@ -84,8 +84,7 @@ export class FullscreenMotion implements FingerListener {
     if (fingers > 1) return this.springBack();
     if (!this.stage.dataset.dragging) {
       this.stage.dataset.dragging = "true";
-      // Hides the small picture on the page below, or it would show through the fading backdrop as a second
-      // copy.
+      // Hides the small picture, or it would show through the fading backdrop as a second copy.
       this.hideTile(onScreen(this.pictures().tile?.()));
     }
     this.show({ x: travel.x, y: Math.max(travel.y, 0) }, "0s");

@@ -4,15 +4,15 @@ import { pages } from "../kernel/PageStack";
 import { Icon } from "../ui/Icon";
 import { FullscreenGallery } from "./FullscreenGallery";
 import styles from "./FullscreenImageViewer.module.css";
-import type { StripHold } from "./PictureStrip";
+import type { StripControl } from "./PictureStrip";
 import type { GalleryMotions } from "./ZoomablePicture";
 
-interface Props extends StripHold {
+interface Props extends StripControl {
   urls: readonly string[];
   start: number;
 }
 
-/** Shows the pictures of a strip as large as the screen. */
+/** Opens the pictures of a `PictureStrip` as large as the screen. */
 export function openFullscreenPictures(props: Props): void {
   void pages.openOverlay(<FullscreenPictures {...props} />);
 }

@@ -2,19 +2,16 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { trackFingers } from "../ui/trackFingers";
-import { FullscreenMotion, type FullscreenPictures } from "./FullscreenMotion";
+import { FullscreenMotion, type FullscreenMotionOptions } from "./FullscreenMotion";
 import styles from "./FullscreenSwipeDismiss.module.css";
 
-interface Props extends FullscreenPictures {
-  /** What lies over the pictures, and is out of the way while they are dragged. */
+interface Props extends FullscreenMotionOptions {
+  /** Buttons and texts over the pictures, hidden while a picture is dragged. */
   bars?: ReactNode;
   children: ReactNode;
 }
 
-/**
- * Fills the screen with pictures, for `pages.openOverlay`. Dragged down they leave, and the overlay
- * closes with them.
- */
+/** Fills the screen with pictures, for `pages.openOverlay`. Dragging them down closes the overlay. */
 export function FullscreenSwipeDismiss({ bars, children, ...pictures }: Props) {
   const page = usePage();
   const stage = useRef<HTMLDivElement>(null);

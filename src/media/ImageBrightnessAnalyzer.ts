@@ -1,16 +1,16 @@
 import { loadImage } from "./loadImage";
 
-/** Of a picture that can't be read. */
+/** The brightness assumed for a picture that can't be read. */
 export const NEUTRAL_BRIGHTNESS = 0.5;
-/** Above this, dark signs are the more legible. */
+/** Above this brightness, dark text is easier to read than light text. */
 const BRIGHT = 0.6;
-/** Up to so many pixels all are read; of more, only about as many as `SAMPLES`. */
+/** Smaller pictures are read pixel by pixel. Of larger ones, only about `SAMPLES` pixels are read. */
 const MOST_PIXELS = 10_000;
 const SAMPLES = 100;
 
 export const isBright = (brightness: number): boolean => brightness > BRIGHT;
 
-/** How bright a picture is, from 0 (black) to 1 (white): for the colours of what lies over it. */
+/** Measures how bright a picture is, from 0 (black) to 1 (white), to choose the colour of texts over it. */
 export const ImageBrightnessAnalyzer = {
   async analyzeImageBrightness(source: string | Blob): Promise<number> {
     try {
@@ -24,7 +24,7 @@ export const ImageBrightnessAnalyzer = {
     isBright(brightness) ? "rgb(0 0 0 / 0.8)" : "rgb(255 255 255 / 0.9)",
 };
 
-/** Takes four bytes for each pixel: red, green, blue and alpha. What is transparent counts as black. */
+/** Takes four bytes for each pixel: red, green, blue and alpha. Transparent pixels count as black. */
 export function brightnessOf(pixels: Uint8ClampedArray): number {
   const count = pixels.length / 4;
   const step = count <= MOST_PIXELS ? 1 : Math.floor(count / SAMPLES);

@@ -9,7 +9,7 @@ import { loadImage } from "./loadImage";
 export class ImageCropEditorController {
   readonly scope = new Scope();
   readonly isBegun = true;
-  /** Whoever leaves the cropping has changed their mind, and isn't asked. */
+  /** Leaving the page asks for no confirmation, as there is nothing to lose but the choice of a part. */
   readonly isKept = true;
   readonly #source: Blob | string;
   state: "loading" | "ready" | "cropping" | "failed" = "loading";
@@ -24,7 +24,7 @@ export class ImageCropEditorController {
     void this.load();
   }
 
-  /** Gives the chosen part, or nothing if there is none to be had or `deliver` doesn't get it off. */
+  /** Cuts out the chosen part and hands it to `deliver`. Returns nothing if either fails. */
   async crop(crop: Crop, deliver: (part: File) => Promise<boolean>): Promise<File | undefined> {
     if (!this.image || this.state !== "ready") return undefined;
     this.state = "cropping";

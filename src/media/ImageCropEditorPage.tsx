@@ -12,20 +12,20 @@ import { ImageCropEditorController } from "./ImageCropEditorController";
 import styles from "./cropPage.module.css";
 
 interface Props {
-  /** What the person picked, or the address of a picture whose server lets others read it. */
+  /** The picked file, or the address of a picture whose server allows other sites to read it. */
   source: Blob | string;
   title: string;
   shape?: ImageCropShape;
-  /** The frame's width by its height. A circle needs none. */
+  /** Width divided by height of the frame. A circle ignores it. */
   aspectRatio?: number;
   /** In pixels. */
   outputWidth?: number;
   hintText?: string;
-  /** Takes the part to where it belongs. Until that has worked, the page stays as it is. */
+  /** Saves or uploads the chosen part. The page closes only if this returns true. */
   deliver?: (part: File) => Promise<boolean>;
 }
 
-/** Lets the person choose a part of a picture. Gives it as a PNG, or nothing if they change their mind. */
+/** Lets the person choose a part of a picture. Returns it as a PNG, or nothing if they cancel. */
 export function openImageCropEditor(props: Props): Promise<File | undefined> {
   return pages.openPage(<ImageCropEditorPage {...props} />);
 }

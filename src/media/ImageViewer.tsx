@@ -13,7 +13,7 @@ interface Props extends PictureSource, Omit<PictureLook, "aspectRatio"> {
   enableFullscreen?: boolean;
 }
 
-/** A picture in its place on a page, which it fills unless it has a size. */
+/** Shows a picture on a page. Without a size it fills its parent. */
 export function ImageViewer({ borderRadius, enableFullscreen = false, ...props }: Props) {
   const { width = "100%", height = "100%", ...picture } = props;
   const { source, isOwn, alt } = picture;

@@ -2,11 +2,11 @@ import { Picture, type PictureLook } from "./Picture";
 import { useFileAddress } from "./useFileAddress";
 
 interface Props extends PictureLook {
-  /** What the person picked, or the path of a file that the app itself wrote. Never a text from a server. */
+  /** A picked file, or the path of a file that the app itself wrote. Never pass a text from a server. */
   file: Blob | string;
 }
 
-/** A picture on this device. The old one stays until a new one is ready. */
+/** Shows a picture from this device. When `file` changes, the old picture stays until the new one is read. */
 export function LocalImage({ file, ...look }: Props) {
   return <Picture src={useFileAddress(file)} {...look} />;
 }

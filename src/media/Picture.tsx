@@ -8,30 +8,30 @@ export interface PictureLook {
   alt?: string;
   width?: Length;
   height?: Length;
-  /** Width by height. Known beforehand, it keeps what lies below from moving. */
+  /** Width divided by height. If it is given, content below doesn't jump when the picture has loaded. */
   aspectRatio?: number;
   fit?: "cover" | "contain" | "fill";
   /** Shows while the picture loads. */
   placeholder?: ReactNode;
   errorView?: ReactNode;
   fade?: boolean;
-  /** "lazy" for a picture far below the edge of a long page. */
+  /** "lazy" for a picture far down a long page, so that it loads only when the person scrolls near it. */
   loading?: "lazy" | "eager";
   className?: string;
   onLoad?: (size: { width: number; height: number }) => void;
 }
 
 interface Props extends PictureLook {
-  /** Empty while it isn't known yet, none if there is nothing to show. */
+  /** An empty text while the address isn't known yet, undefined if there is no picture. */
   src: string | undefined;
-  /** Comes in its place if that is a small copy and fails. */
+  /** The address of the full-size picture, which loads if the smaller copy in `src` fails. */
   whole?: string | undefined;
 }
 
 /** "arriving" while the picture fades in over the placeholder. */
 type Phase = "loading" | "arriving" | "shown";
 
-/** An image with something to look at before it is there and when it never comes. */
+/** Shows an image, with a placeholder while it loads and an error view if it can't be loaded. */
 export function Picture({ src: first, whole = first, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");

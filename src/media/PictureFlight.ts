@@ -8,16 +8,16 @@ interface Box {
   readonly height: number;
 }
 
-/** In pixels of the window. */
+/** A rectangle with rounded corners, in pixels of the viewport. */
 export interface Place extends Box {
   /** The radius of the corners. */
   readonly rounding: number;
 }
 
-/** The cut of the picture doesn't change evenly; so many steps are near enough. */
+/** Keyframes per flight. Two wouldn't do, since the cropping doesn't change evenly on the way. */
 const STEPS = 16;
 
-/** Where the pixels of a picture are, as it is drawn now. */
+/** The rectangle that a picture fills now. With `object-fit: contain` it may be smaller than the element. */
 export function placeOf(image: HTMLImageElement): Place {
   const box = image.getBoundingClientRect();
   if (getComputedStyle(image).objectFit === "contain") return placeInside(image, box);
@@ -25,14 +25,14 @@ export function placeOf(image: HTMLImageElement): Place {
   return { x, y, width, height, rounding: roundingOf(image, width) };
 }
 
-/** Where a whole picture lies within a box. */
+/** The rectangle that a picture fills if it lies uncropped in the middle of a box. */
 export function placeInside(image: HTMLImageElement, box: Box): Place {
   const { width, height } = fitInside(naturalSize(image), box);
   const [x, y] = [box.x + (box.width - width) / 2, box.y + (box.height - height) / 2];
   return { x, y, width, height, rounding: 0 };
 }
 
-/** The corners may be cut by any of the frames that lie close around a picture. */
+/** Finds the radius of the corners, which may come from a parent that fits closely around the picture. */
 function roundingOf(element: Element, width: number): number {
   const radius = getComputedStyle(element).borderTopLeftRadius;
   const pixels = Number.parseFloat(radius) * (radius.endsWith("%") ? width / 100 : 1);
@@ -42,8 +42,8 @@ function roundingOf(element: Element, width: number): number {
 }
 
 /**
- * Takes a copy of a picture from one place to another, which may show less of it. The way itself is made
- * of transforms alone, so that no work of the page can hold it up.
+ * Animates a copy of a picture from one rectangle to another, where it may be cropped differently. It moves
+ * by transforms alone, so that a busy page can't hold it up.
  */
 export class PictureFlight {
   readonly landed: Promise<unknown>;
@@ -92,7 +92,6 @@ export class PictureFlight {
     ]);
   }
 
-  /** Takes the copy away. */
   end(): void {
     this.frame.remove();
   }

@@ -1,9 +1,9 @@
 import type { FingerListener, FingerMove, Point } from "../ui/trackFingers";
 import { AT_REST, type Placement, scaledBy, settle, type Size, zoomAbout } from "./placement";
 
-/** How much of a way beyond the edge a picture follows, so that the edge can be felt. */
+/** Beyond its edge, a picture follows the finger by this share only, so that the edge can be felt. */
 const GIVE = 0.35;
-/** For so long a picture would go on at its speed; the curve of its rest starts off about as fast. */
+/** A released picture goes on as far as its speed would take it in this time. */
 const COAST_SECONDS = 0.13;
 const REST = "transform 600ms cubic-bezier(0.22, 1, 0.36, 1)";
 const RESET = "transform 300ms ease-in-out";
@@ -11,13 +11,13 @@ const RESET = "transform 300ms ease-in-out";
 interface Limits {
   min: number;
   max: number;
-  /** The picture's size at scale 1 in a frame of this size. */
+  /** Returns the picture's size at scale 1 within a frame. */
   sizeIn: (frame: Size) => Size;
 }
 
 /**
- * Lets fingers move and zoom a picture, which has its middle where its frame has it. It always comes
- * to rest where it leaves no gap.
+ * Lets fingers move and zoom a picture that is centred in its frame. Once released, the picture settles where
+ * it covers the frame, or in the middle if it is smaller.
  */
 export class PictureMotion implements FingerListener {
   private place = AT_REST;
@@ -37,7 +37,7 @@ export class PictureMotion implements FingerListener {
     return settle(this.place, this.limits.sizeIn(this.frameSize), this.frameSize);
   }
 
-  /** Whether a single finger has anything to move. */
+  /** Whether the picture is larger than its frame, so that a single finger can move it. */
   get hasRoom(): boolean {
     const frame = this.frameSize;
     const picture = this.limits.sizeIn(frame);
@@ -45,7 +45,7 @@ export class PictureMotion implements FingerListener {
     return picture.width * scale > frame.width + 1 || picture.height * scale > frame.height + 1;
   }
 
-  /** Catches a picture that may still be on its way. */
+  /** Stops a picture that is still moving after the last touch, and continues from there. */
   begin(): void {
     const { a, e, f } = new DOMMatrix(getComputedStyle(this.element).transform);
     this.element.style.willChange = "transform";
@@ -78,13 +78,13 @@ export class PictureMotion implements FingerListener {
     this.rest(AT_REST, RESET);
   }
 
-  /** Has the picture lie there from the start, or as near as leaves no gap. */
+  /** Moves the picture to this place without an animation, or to the nearest one that leaves no gap. */
   put(place: Placement): void {
     this.place = place;
     this.rest(this.settled, "none");
   }
 
-  /** To be called when the frame is so many times as wide as before. */
+  /** Call this when the frame's width has changed by this factor. */
   resize(by: number): void {
     this.put(scaledBy(by, this.place));
   }
@@ -96,7 +96,7 @@ export class PictureMotion implements FingerListener {
   private rest(place: Placement, transition: string): void {
     this.place = place;
     this.show(transition);
-    // Left on, it would keep the pixels of the former size.
+    // With `will-change` the browser would only stretch the pixels of the former size, and blur the picture.
     this.element.style.willChange = "";
   }
 
@@ -106,7 +106,7 @@ export class PictureMotion implements FingerListener {
     this.element.style.transform = `translate(${x}px, ${y}px) scale(${scale})`;
   }
 
-  /** What lies beyond the edges, at a part of its way. */
+  /** Returns the current place with its distance from the settled one multiplied by `part`. */
   private pulledBy(part: number): Placement {
     const { place, settled } = this;
     return {

@@ -11,7 +11,7 @@ interface Props {
   onTurn: (index: number) => void;
 }
 
-/** Pictures on a page, which fingers turn and zoom in their place. */
+/** Shows one of several pictures within a page. Fingers turn to the next one, and zoom. */
 export function PicturePager({ urls, index, onTurn }: Props) {
   const [motions] = useState<GalleryMotions>(() => new Map());
 

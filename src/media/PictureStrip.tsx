@@ -1,22 +1,22 @@
 import { type ReactNode, useState } from "react";
 import styles from "./PictureStrip.module.css";
 
-/** More marks would run out of the picture. */
+/** With more pictures, a text such as "3/20" replaces the dots, which would be wider than the picture. */
 const MOST_MARKS = 12;
 
-/** What a gallery needs to open out of the strip, and to leave it where one stopped looking. */
-export interface StripHold {
+/** Lets a fullscreen gallery open out of the strip, and scroll the strip to the picture it shows. */
+export interface StripControl {
   readonly tileAt: (index: number) => HTMLImageElement | null | undefined;
   readonly onTurn: (index: number) => void;
 }
 
 interface Props {
   urls: readonly string[];
-  /** A button that fills its place. */
-  children: (url: string, index: number, strip: StripHold) => ReactNode;
+  /** Renders one picture, as a button that fills its place in the strip. */
+  children: (url: string, index: number, strip: StripControl) => ReactNode;
 }
 
-/** Pictures side by side in one place, which a finger turns. */
+/** Shows pictures side by side, of which one is in view. A finger scrolls to the next. */
 export function PictureStrip({ urls, children }: Props) {
   const [pager, setPager] = useState<HTMLDivElement | null>(null);
   const [current, setCurrent] = useState(0);
@@ -26,7 +26,7 @@ export function PictureStrip({ urls, children }: Props) {
     setCurrent(Math.round(scrollLeft / clientWidth));
   }
 
-  const hold: StripHold = {
+  const control: StripControl = {
     tileAt: (index) => pager?.children[index]?.querySelector("img"),
     onTurn(index) {
       const { clientWidth } = pager!;
@@ -37,7 +37,7 @@ export function PictureStrip({ urls, children }: Props) {
   return (
     <>
       <div ref={setPager} className={styles.pager} onScroll={follow}>
-        {urls.map((url, index) => children(url, index, hold))}
+        {urls.map((url, index) => children(url, index, control))}
       </div>
       {urls.length > 1 && (
         <div className={styles.marks} aria-hidden>

@@ -7,22 +7,22 @@ interface Props {
   url: string;
   shown: ShownSize;
   className?: string | undefined;
-  /** In its place when it can't be shown. */
+  /** Shows in place of a picture that can't be loaded. */
   fallback: ReactNode;
   loading?: "lazy";
   onLoad?: (size: { width: number; height: number }) => void;
 }
 
 /**
- * A picture from the web as a single element, for long lists that must scroll smoothly. Its place has
- * a size and a colour of its own, and needs no fading in.
+ * Shows a picture from the web as a single element, for long lists that must scroll smoothly. It has no
+ * placeholder and doesn't fade in: `className` has to give it a size and a colour.
  */
 export function PlainImage({ url, shown, className, fallback, loading, onLoad }: Props) {
   const [address, fail] = useShowable(imageAddress(url, shown), imageAddress(url, "whole"));
   if (!address) return fallback;
   return (
     <img
-      // Another picture is another element: the former one would show until it has arrived.
+      // A new element for each address: otherwise the former picture would show until the next has loaded.
       key={address}
       className={className}
       src={address}

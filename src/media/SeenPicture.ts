@@ -1,6 +1,6 @@
-/** What a page tells the service worker about each picture, since the worker can't look into all of them. */
+/** Tells the service worker whether another server's reply was a picture, which only the page can see. */
 export interface SeenPicture {
   readonly address: string;
-  /** Otherwise something else came in its place. */
+  /** False if the browser couldn't show the reply as a picture. */
   readonly isPicture: boolean;
 }

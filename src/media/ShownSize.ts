@@ -1,14 +1,14 @@
 /**
- * How large a picture shows, in CSS pixels: as wide as that, and cropped if there is a height. "whole" is for
- * viewers, where fingers enlarge it.
+ * The size at which a picture shows, in CSS pixels. With a height, the picture is cropped. "whole" stands for
+ * the full picture, for viewers that zoom.
  */
 export type ShownSize = { readonly width: number; readonly height?: number } | "whole";
 
 export const square = (side: number) => ({ width: side, height: side });
 
-/** A share of the screen's width, for what grows with it. A place with a shape of its own crops the picture. */
+/** A share of the screen's width, such as 1/2 for two columns. `shape` is width divided by height. */
 export function partOfScreen(share: number, shape?: number): ShownSize {
-  // Turning the phone doesn't load all pictures anew.
+  // Takes the shorter side of the screen, so that turning the phone doesn't load all pictures again.
   const width = Math.min(screen.width, screen.height) * share;
   return shape ? { width, height: width / shape } : { width };
 }

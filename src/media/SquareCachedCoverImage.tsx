@@ -10,7 +10,7 @@ interface Props extends Pick<
   side: number;
 }
 
-/** A square that the picture covers. */
+/** Shows a picture from the web, cropped to a square. */
 export function SquareCachedCoverImage({ side, ...image }: Props) {
   return <CachedImage {...image} shown={square(side)} width={side} height={side} fade={false} />;
 }

@@ -10,27 +10,27 @@ import type { ShownSize } from "./ShownSize";
 import { UniversalImage } from "./UniversalImage";
 import styles from "./ZoomablePicture.module.css";
 
-/** The movements of each picture that is there. */
+/** The motion of each picture that is mounted, by its index. */
 export type GalleryMotions = Map<number, PictureMotion>;
 
 interface Props {
   source: PictureSource;
   shown?: ShownSize;
-  /** Its place among others. */
+  /** The picture's index among the others. */
   at: number;
   motions: GalleryMotions;
-  /** How small and how large fingers can make it. */
+  /** The smallest and the largest scale to which fingers can zoom. */
   zoom: { readonly min: number; readonly max: number };
-  /** The address of a copy that is already in memory. */
+  /** The address of a copy that the browser has already loaded, to show at once. */
   known?: string | undefined;
 }
 
-/** A picture as large as its place, which fingers move and zoom. */
+/** Fits a picture into its parent, and lets fingers move and zoom it. */
 export function ZoomablePicture({ source, shown = "whole", at, motions, zoom, known }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const [address, setAddress] = useState(known);
 
-  // A known one from the web may be a smaller copy.
+  // The picture shown at first may be a small copy: replaces it once a copy of the right size has loaded.
   useEffect(() => {
     if (!address?.startsWith("http")) return;
     const whole = new Image();

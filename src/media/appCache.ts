@@ -11,9 +11,9 @@ import { clearImageCaches, sizeOfImageCaches, templateCache } from "./imageCache
 
 const UNITS = [" B", " K", " M", " G"];
 
-/** What the app keeps only to be faster: kept pictures, converted videos and temporary files. */
+/** Files that the app keeps only to be faster: cached pictures, converted videos and temporary files. */
 export const appCache = {
-  /** The size of it all, as text. */
+  /** The total size, as a text such as "12.30 M". */
   async sizeText(): Promise<string> {
     const paths = await files.temporary.list();
     const temporary = await Promise.all(paths.map((path) => files.temporary.read(path)));
@@ -29,7 +29,7 @@ export const appCache = {
     return value.toFixed(2) + UNITS[unit];
   },
 
-  /** Asks first. Gives whether the cache was cleaned. */
+  /** Clears the cache if the person agrees. Returns whether it was cleared. */
   async askToClear(): Promise<boolean> {
     const agreed = await confirm({ title: S.notice, text: S.clearCacheMessage });
     return agreed && appCache.clearWithNotice();
@@ -56,7 +56,7 @@ export const appCache = {
     await compatCopies.clear();
   },
 
-  /** What is kept for one run of the app only. Other tabs keep the files that they still use. */
+  /** Deletes what earlier runs of the app have left behind, but no files that other tabs still use. */
   async deleteLeftovers(): Promise<void> {
     const { name } = templateCache;
     await Promise.allSettled([
@@ -66,11 +66,10 @@ export const appCache = {
     ]);
   },
 
-  /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */
+  /** Deletes the temporary files that aren't registered in `filesInUse`. */
   async clearTemporaryFiles(): Promise<void> {
     const paths = await files.temporary.list();
-    // Asked after the folder was listed: each file is registered before it is written, so none of those
-    // listed is missed.
+    // Must come after `list`: files are registered before they are written, so none in use is missed.
     const kept = await filesInUse.list();
     const isKept = (path: string) =>
       kept.some((held) => `/temporary/${path}/`.startsWith(`${held}/`));

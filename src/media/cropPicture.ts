@@ -1,17 +1,17 @@
 import { cover, naturalSize, type Placement, type Size } from "./placement";
 
-/** `circle` leaves the corners clear. */
+/** `circle` makes the corners transparent. */
 export type ImageCropShape = "circle" | "rectangle";
 
 export interface Crop {
   shape: ImageCropShape;
-  /** The frame as it was on the screen, and where the picture lay in it. */
+  /** The size of the frame on the screen. `place` is where the picture lay in it. */
   frame: Size;
   place: Placement;
   outputWidth: number;
 }
 
-/** Draws what a frame shows of a picture, from the picture's own pixels, as a PNG. */
+/** Cuts out the part of a picture that the frame shows, and returns it as a PNG. */
 export async function cropPicture(image: HTMLImageElement, crop: Crop): Promise<Blob> {
   const { frame, outputWidth: width } = crop;
   const height = Math.round((width * frame.height) / frame.width);
@@ -20,7 +20,7 @@ export async function cropPicture(image: HTMLImageElement, crop: Crop): Promise<
     context.ellipse(width / 2, height / 2, width / 2, height / 2, 0, 0, 2 * Math.PI);
     context.clip();
   }
-  // Behind a picture that isn't solid.
+  // A white background for transparent pictures.
   context.fillStyle = "#fff";
   context.fillRect(0, 0, width, height);
   const { x, y, width: cutWidth, height: cutHeight } = shownPart(naturalSize(image), crop);

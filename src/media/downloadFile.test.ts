@@ -30,24 +30,24 @@ async function fetchWithProgress(path: string) {
   return { file, progress };
 }
 
-it("tells how far it is, up to the end", async () => {
+it("reports its progress, up to 1", async () => {
   const { file, progress } = await fetchWithProgress("/known");
   expect([file.size, file.type]).toEqual([FILE.length, "video/mp4"]);
   expect(progress).toEqual(progress.toSorted((a, b) => a - b));
   expect(progress.at(-1)).toBe(1);
 });
 
-it("tells nothing when the length is unknown, and completes", async () => {
+it("reports no progress when the length is unknown, but completes", async () => {
   const { file, progress } = await fetchWithProgress("/unknown");
   expect([file.size, progress]).toEqual([FILE.length, []]);
 });
 
-it("fails when the file is gone, or the server is", async () => {
+it("fails when the file doesn't exist, or the server doesn't answer", async () => {
   await expect(fetchFile(`${root}/gone`)).rejects.toThrow("404");
   await expect(fetchFile("http://127.0.0.1:1/")).rejects.toThrow(NetworkError);
 });
 
-it("gives up on a server that falls silent", async () => {
+it("fails when the server sends nothing for a long time", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const failure = expect(fetchFile(`${root}/silent`)).rejects.toThrow(NetworkError);
   vi.advanceTimersByTime(30_000);

@@ -1,16 +1,16 @@
 import { ApiError, NetworkError } from "../api/ApiError";
 import { saveToDevice } from "./saveToDevice";
 
-/** A server that says nothing for so long has gone, and nobody should wait for it. */
+/** A download fails when the server has sent nothing for this long. */
 const SILENCE_MS = 30_000;
 
 export interface DownloadOptions {
-  /** Receives 0 to 1, and nothing at all when the server doesn't tell the length. */
+  /** Gets a share from 0 to 1. It is never called if the server doesn't tell the file's length. */
   onProgress?: (ratio: number) => void;
   signal?: AbortSignal;
 }
 
-/** Tells whether the file is on the phone; if not, the person knows why. A failed download throws. */
+/** Downloads a file and hands it to the phone, with the same result as `saveToDevice`. */
 export async function downloadFile(
   fileName: string,
   url: string,
@@ -20,7 +20,7 @@ export async function downloadFile(
   return saveToDevice(content, fileName.split("/").at(-1)!);
 }
 
-/** Fetches a file without telling its server who asks. */
+/** Fetches a file without sending cookies. */
 export async function fetchFile(
   url: string,
   { onProgress, signal }: DownloadOptions = {},
@@ -42,7 +42,7 @@ export async function fetchFile(
     const counted = body?.pipeThrough(
       countBytes((received) => {
         hear();
-        // A compressed file is longer than it was announced.
+        // A compressed reply has more bytes than its "content-length" says.
         if (total) onProgress?.(Math.min(received / total, 1));
       }),
     );

@@ -1,10 +1,10 @@
 const PREFIX = "in-use:";
 
-/** The files that cleaning spares. Known to all of the app's tabs, and forgotten with the tab that holds them. */
+/** Registers files that must not be deleted with the cache, for all tabs. Closing a tab releases its files. */
 export const filesInUse = {
   /**
-   * Keeps a file, or a folder with all it holds, by a path such as "/temporary/crop.png". To be called
-   * before the file is written, as cleaning may be under way. Returns what lets go of it.
+   * Registers a file, or a folder with all it contains, by a path such as "/temporary/crop.png". Call it
+   * before writing the file, as another tab may be deleting files. Returns the function that releases it.
    */
   hold(path: string): () => void {
     let release!: () => void;

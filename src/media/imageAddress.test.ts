@@ -34,7 +34,7 @@ it.each([
   }
 });
 
-it("tells the worker of another cache, and the server nothing", () => {
+it("names another cache to the service worker, but not to the server", () => {
   const address = new URL(imageAddress("https://a.example/1.jpg?w=2", "whole", templateCache)!);
   expect(address.pathname + address.search).toBe("/1.jpg?w=2");
   expect(address.hash).toBe(templateCache.mark);

@@ -2,12 +2,12 @@ import type { ImageCache } from "./imageCaches";
 import type { ShownSize } from "./ShownSize";
 import { storedMedia } from "./storedMedia";
 
-/** The app's own pictures. Small ones come as text within the code. */
+/** Matches pictures that are built into the app. The build turns small ones into "data:" addresses. */
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
 
 /**
- * What an `<img>` may load for a text from anywhere; none for anything but a picture on the web or in the app.
- * Of a large picture it is a copy that is sharp at the size shown, where the storage can make one.
+ * Turns any text into an address that an `<img>` may load, or undefined if it names no picture on the web or
+ * in the app. If the storage can shrink the picture, the address is that of a copy in the size shown.
  */
 export function imageAddress(
   text: string,

@@ -1,11 +1,8 @@
-/**
- * A store of pictures, kept by the service worker under their stable keys, so that each is downloaded
- * once and shows without a network. Views show an address, and the worker answers it.
- */
+/** A cache of pictures that the service worker fills, so that each is downloaded once and shows offline. */
 export interface ImageCache {
   readonly name: string;
   readonly maxObjects: number;
-  /** Names the cache at the end of a picture's address, in the part that no server receives. */
+  /** The hash that names the cache, appended to a picture's address. Browsers don't send it to servers. */
   readonly mark: string;
 }
 
@@ -27,7 +24,7 @@ export async function clearImageCaches(): Promise<void> {
   await Promise.allSettled(CACHES.map(({ name }) => globalThis.caches?.delete(name)));
 }
 
-/** In bytes. Pictures whose servers hide their size don't count. */
+/** The total size in bytes. Replies that the app isn't allowed to read count as 0. */
 export async function sizeOfImageCaches(): Promise<number> {
   const sizes = await eachCache(async (cache) => {
     const pictures = await cache.matchAll();
@@ -36,7 +33,7 @@ export async function sizeOfImageCaches(): Promise<number> {
   return sum(sizes);
 }
 
-/** A page that came over a plain address has no caches. */
+/** Does nothing on a page loaded over plain HTTP, where browsers have no `caches`. */
 async function eachCache<T>(action: (cache: Cache) => Promise<T>): Promise<T[]> {
   if (!globalThis.caches) return [];
   return Promise.all(CACHES.map(async ({ name }) => action(await caches.open(name))));

@@ -1,15 +1,15 @@
 export interface ImageLimits {
   readonly maxBytes?: number;
-  /** In pixels, where it is to be shorter than usual. */
+  /** In pixels, if the picture must be smaller than uploads usually are. */
   readonly longestSide?: number;
 }
 
 /**
- * Makes a picture as small as pictures are sent, unless it moves. Takes out of any where, when and with what
- * it was taken.
+ * Shrinks a picture to the size in which pictures are uploaded, unless it is animated. Removes its metadata:
+ * where, when and with what device it was taken.
  */
 export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise<File> {
-  // It takes a phone a second and more, for which the page would stand still.
+  // Shrinking takes a phone a second or more, during which the page would freeze.
   const worker = new Worker(new URL("./limitImageSize.worker.ts", import.meta.url), {
     type: "module",
   });
@@ -27,7 +27,7 @@ export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise
   }).finally(() => worker.terminate());
 }
 
-/** A picture that was drawn anew may be of another kind than before. */
+/** Adapts the file extension, as a picture that was drawn again may have another type than before. */
 function nameFor(type: string, { name, type: former }: File): string {
   return type === former ? name : name.replace(/\.[^.]*$|$/, `.${type.split("/")[1]}`);
 }

@@ -1,13 +1,13 @@
 import type { ImageLimits } from "./limitImageSize";
-import { factsOf } from "./pictureNotes";
+import { factsOf } from "./pictureMetadata";
 import { sizeToSend } from "./sizeToSend";
 
 const QUALITY = 0.85;
-/** Others are made by cameras, and not every browser shows them. */
+/** Types that a picture keeps when it is drawn again. All others become a JPEG, which every browser shows. */
 const WRITABLE = /^image\/(png|webp)$/;
 
 async function limit(picture: File, { longestSide, maxBytes = Infinity }: ImageLimits) {
-  // Unlike an element, it fails for a picture whose end is missing.
+  // Unlike an `<img>`, `createImageBitmap` fails for a file whose end is missing.
   const image = await createImageBitmap(picture);
   const { width, height } = sizeToSend(image, longestSide);
   const isFitting = width === image.width && height === image.height && picture.size <= maxBytes;
@@ -23,7 +23,7 @@ async function limit(picture: File, { longestSide, maxBytes = Infinity }: ImageL
     const made = await canvas.convertToBlob({ type: picture.type, quality: QUALITY });
     if (made.size <= maxBytes) return made;
   }
-  // A JPEG has no transparency; without this it would turn black.
+  // Puts white behind transparent pixels, which would be black in a JPEG.
   context.globalCompositeOperation = "destination-over";
   context.fillStyle = "#fff";
   context.fillRect(0, 0, width, height);

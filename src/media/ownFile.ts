@@ -1,7 +1,7 @@
 /** The folders in which the app keeps pictures. */
 const OWN_PATH = /^\/(temporary|documents)\//;
 
-/** A picture by its web address or, if the app itself wrote the text or picked the file, by a file on this device. */
+/** A picture on the web, or a file on this device. */
 export interface PictureSource {
   source: string | Blob;
   /** Whether the app wrote the source. A text from a server or another person never names a file here. */

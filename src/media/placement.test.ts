@@ -29,14 +29,17 @@ it.each([
   { height: 1200, distance: 180, speed: 0, leaves: true },
   { height: 800, distance: 30, speed: 1500, leaves: true },
   { height: 800, distance: 20, speed: 1500, leaves: false },
-])("decides on a picture dragged down: %o", ({ distance, speed, height, leaves }) => {
-  expect(isThrownAway(distance, speed, height)).toBe(leaves);
-});
+])(
+  "dismisses a picture that was dragged down far or fast: %o",
+  ({ distance, speed, height, leaves }) => {
+    expect(isThrownAway(distance, speed, height)).toBe(leaves);
+  },
+);
 
 it("cuts out what the frame shows, in the picture's own pixels", () => {
   const picture = { width: 4000, height: 2000 };
   expect(cover(picture, frame)).toEqual({ width: 800, height: 400 });
-  // Moved to its left edge, then seen at twice the size about the middle.
+  // First with the picture's left edge at the frame's, then zoomed to twice the size about the middle.
   expect(shownPart(picture, { frame, place: { x: 250, y: 0, scale: 1 } })).toEqual({
     x: 0,
     y: 0,

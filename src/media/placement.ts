@@ -5,7 +5,7 @@ export interface Size {
   readonly height: number;
 }
 
-/** Where a picture lies: how far its middle is from that of its frame, and its scale. */
+/** Where a picture lies: the offset of its middle from the middle of its frame, and its scale. */
 export interface Placement extends Point {
   readonly scale: number;
 }
@@ -31,12 +31,12 @@ const scaled = ({ width, height }: Size, by: number): Size => ({
   height: height * by,
 });
 
-/** The same place where all lengths are so many times as long. */
+/** Converts a place for a frame that is `factor` times as wide. */
 export function scaledBy(factor: number, { x, y, scale }: Placement): Placement {
   return { x: x * factor, y: y * factor, scale };
 }
 
-/** Scales a picture while one point of it, counted from the frame's middle, stays where it is. */
+/** Zooms a picture to the scale `to` about a point that stays in place, counted from the frame's middle. */
 export function zoomAbout({ x, y, scale }: Placement, point: Point, to: number): Placement {
   const by = to / scale;
   return { x: point.x - (point.x - x) * by, y: point.y - (point.y - y) * by, scale: to };
@@ -61,7 +61,7 @@ const FAR = { share: 0.18, min: 110, max: 180 };
 const FLING_PIXELS_PER_SECOND = 1200;
 const FLING_DISTANCE = 24;
 
-/** Whether a picture that was let go this far down, at this speed, is to leave. */
+/** Whether a picture that was released this far down, at this speed, is dismissed. */
 export function isThrownAway(distance: number, speed: number, height: number): boolean {
   const far = Math.min(Math.max(height * FAR.share, FAR.min), FAR.max);
   return distance >= far || (speed > FLING_PIXELS_PER_SECOND && distance > FLING_DISTANCE);

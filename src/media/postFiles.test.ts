@@ -13,7 +13,7 @@ beforeAll(() => GStorage.init());
 const keep = (name: string) => postFiles.keep(name, new Blob([name]), new Scope());
 const left = async () => (await files.documents.list()).map((place) => place.split("/").at(-1));
 
-it("keeps what a draft names, and all that another box may know of", async () => {
+it("deletes only files that no draft names, and none from before the drafts were lost", async () => {
   const [path] = [await keep("named.png"), await keep("dropped.png")];
   const { id } = await postDrafts.save({ media_items: [{ local_file_path: path }] });
   await postFiles.deleteUnused();

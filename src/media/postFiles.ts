@@ -6,11 +6,11 @@ import { filesInUse } from "./filesInUse";
 const HOME_KEY = "post_files";
 
 /**
- * The pictures and videos of posts that aren't out yet. Each lies in one place from its choice on, whatever
- * becomes of the post, and stays as long as a draft or a post on its way names it.
+ * Stores pictures and videos of posts that aren't published yet. A file never moves, and stays as long as a
+ * draft or a post on its way names it.
  */
 export const postFiles = {
-  /** Gives the path. Cleaning spares the file while `scope` lasts, though nothing names it yet. */
+  /** Stores a file and returns its path. It isn't deleted while `scope` lasts, even if no draft names it. */
   async keep(name: string, content: Blob, scope: Scope): Promise<string> {
     const place = `${await home()}/${name}`;
     const path = `/documents/${place}`;
@@ -21,8 +21,7 @@ export const postFiles = {
 
   async deleteUnused(): Promise<void> {
     const places = await files.documents.list(await home());
-    // Asked after the folder was listed: each file is registered before it is written, so none of those
-    // listed is missed.
+    // Must come after `list`: files are registered before they are written, so none in use is missed.
     const held = await filesInUse.list();
     const isUsed = (path: string) => held.includes(path) || GStorage.localCache.mentions(path);
     const unused = places.filter((place) => !isUsed(`/documents/${place}`));
@@ -30,7 +29,10 @@ export const postFiles = {
   },
 };
 
-/** A folder that belongs to the box: should another one take its place for once, no file seems unused. */
+/**
+ * Returns the folder for the files. Its name is kept in `localCache`, as are the drafts that use the files:
+ * if that is ever lost, a new folder begins, and the files in the old one aren't deleted as unused.
+ */
 async function home(): Promise<string> {
   const { localCache } = GStorage;
   if (!localCache.get(HOME_KEY))

@@ -2,7 +2,7 @@ import { pause } from "../kernel/pause";
 import { imageAddress, isNetworkImageUrl } from "./imageAddress";
 import type { ShownSize } from "./ShownSize";
 
-/** Whoever waits for the pictures sees them arrive after that. */
+/** After this time the caller goes on, and the remaining pictures load while they are on show. */
 const LONGEST_MS = 4000;
 
 /** Loads pictures one after the other, ahead of the views that will show them. */

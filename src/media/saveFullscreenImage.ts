@@ -7,7 +7,7 @@ import { downloadFile } from "./downloadFile";
 import { ownFile, type PictureSource } from "./ownFile";
 import { saveToDevice } from "./saveToDevice";
 
-/** The first that an address names anywhere is taken for the kind of its picture. */
+/** File extensions to look for in an address whose file name has none. The first match counts. */
 const ENDINGS = [".png", ".webp", ".gif", ".jpeg", ".jpg", ".heic"];
 
 /** Offers to save the picture on show. `onSave` runs once the sheet is closed. */
@@ -16,7 +16,7 @@ export async function showFullscreenImageSaveSheet(onSave: () => void): Promise<
   choice?.();
 }
 
-/** Saves a picture to the phone's album and says how that went; a change of mind needs no word. */
+/** Saves a picture to the phone's album and shows a message about the result, unless the person cancels. */
 export async function saveFullscreenImageToGallery(
   picture: PictureSource,
   fileName?: string,

@@ -2,30 +2,30 @@ import { hintsFromUserAgent } from "../platform/deviceHints";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { openShareSheet } from "../ui/openShareSheet";
 
-/** A browser reads the file while it saves it, and doesn't tell when it has done so. */
+/** Keeps the file's address valid this long, since browsers don't tell when they have saved the file. */
 const SAVING_MS = 60_000;
 
 /**
- * Hands a file to the phone, for its album or its downloads, and tells whether it is there. If not, its person
- * knows why.
+ * Hands a file to the phone, for its album or its downloads. Returns true if the caller should report
+ * success, and false if the person knows the result already.
  */
 export const saveToDevice = (content: Blob, name: string): Promise<boolean> =>
   saveAllToDevice([new File([content], name, { type: content.type })]);
 
 export async function saveAllToDevice(files: readonly File[]): Promise<boolean> {
   const isApple = hintsFromUserAgent(navigator.userAgent).platform === "iOS";
-  // There, only the share sheet leads to the album. It opens once for a tap, so they all go together.
+  // On iOS only the share sheet leads to the album. A tap opens it only once, with all files together.
   if (isApple && (await share({ files: [...files] }))) return false;
   files.forEach(startDownload);
   if (isApple) CustomSnackBar.showCenterToast("已交给浏览器下载");
   return !isApple;
 }
 
-/** Tells whether the phone has asked what is to become of the files. */
+/** Returns whether the phone has shown its share sheet, even if the person has cancelled it. */
 async function share(shared: ShareData): Promise<boolean> {
   if (!navigator.canShare?.(shared)) return false;
   try {
-    // The phone doesn't say what was chosen there.
+    // iOS doesn't tell whether the person has saved or shared the files.
     if (await openShareSheet(shared, READY)) CustomSnackBar.showCenterToast("已保存或分享");
     return true;
   } catch {

@@ -1,4 +1,4 @@
-/** The keys that a signed address carries, in lower case, beside those that begin with "x-amz-". */
+/** The query keys of signed addresses, in lower case. Keys that begin with "x-amz-" belong to them too. */
 const SIGNATURE_KEYS = new Set([
   "signature",
   "ossaccesskeyid",

@@ -3,7 +3,7 @@ import { textOf } from "./textOf";
 const OLD_TAG_BYTES = 128;
 const APE_FOOTER_BYTES = 32;
 
-/** Takes off what programs put before and behind a sound of any kind: its title, its makers, where it was made. */
+/** Cuts off the tags before and behind a sound, which hold its title, its makers or where it was recorded. */
 export async function withoutSoundTags(file: File): Promise<File> {
   let sound: Blob = file;
   for (;;) {
@@ -20,7 +20,7 @@ export async function withoutSoundTags(file: File): Promise<File> {
 function lengthBefore(head: Uint8Array<ArrayBuffer>): number {
   if (textOf(head.subarray(0, 3)) !== "ID3") return 0;
   const hasFooter = head[5]! & 0x10;
-  // Seven bits in each byte.
+  // Each byte of the size holds seven bits.
   const size = head.subarray(6).reduce((sum, byte) => sum * 128 + byte, 0);
   return head.length + size + (hasFooter ? head.length : 0);
 }

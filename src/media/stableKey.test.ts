@@ -10,15 +10,15 @@ it.each([
   ["?X-Amz-Date=1&Policy=p&security-token=t#top", ""],
   ["?w=2&a=1&x-oss-process=image/resize,w_300", "?a=1&w=2&x-oss-process=image%2Fresize%2Cw_300"],
   ["?b=z&b=a%20b&expires=1", "?b=a+b&b=z"],
-])("names a picture by what it shows: %s", (query, rest) => {
+])("gives a picture the same key however its address is signed: %s", (query, rest) => {
   expect(stableCacheKey(` ${PICTURE}${query}`)).toBe(PICTURE + rest);
 });
 
-it("takes what is no address as its own name", () => {
+it("uses a text that is no address as its own key", () => {
   expect(stableCacheKey(" pictures/a.jpg?signature=1 ")).toBe("pictures/a.jpg?signature=1");
 });
 
-it("names a video alike whoever signed the address", () => {
+it("gives a video the same key however its address is signed", () => {
   const plain = "//media.example/短片 1.mp4?t=2";
   const signed = `${plain}&security-token=a&x-oss-process=video/snapshot&Expires=3\n`;
   expect(stableVideoUrlKey(signed)).toBe(stableVideoUrlKey(plain));

@@ -1,11 +1,11 @@
 import { isSigningKey } from "./signatureKeys";
 
-/** One name for all addresses of a picture that differ only in their signature or in the order of the query. */
+/** One cache key for all addresses of a picture that differ only in their signature or the query's order. */
 export function stableCacheKey(url: string): string {
   return stableKey(url, isSigningKey);
 }
 
-/** The address without the query keys that `isDropped` names, the others in order. */
+/** Removes the query keys for which `isDropped` returns true, and sorts the others. */
 export function stableKey(url: string, isDropped: (key: string) => boolean): string {
   const text = url.trim();
   if (!URL.canParse(text)) return text;

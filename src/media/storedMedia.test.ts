@@ -14,7 +14,7 @@ describe("smartOptimizeVideoUrl", () => {
       `${STORED}.mp4?expires=1&response-content-type=video%2Fmp4&${INLINE}`,
     ],
     [`${STORED}.mp4?response-content-type=x`, `${STORED}.mp4?response-content-type=x&${INLINE}`],
-  ])("asks for a video to play: %s", (url, expected) => {
+  ])("asks the storage to let the browser play a video: %s", (url, expected) => {
     expect(storedMedia.smartOptimizeVideoUrl(url)).toBe(expected);
     expect(storedMedia.smartOptimizeVideoUrl(expected)).toBe(expected);
   });
@@ -25,7 +25,7 @@ describe("smartOptimizeVideoUrl", () => {
     "https://moss-garden.example/a.mp4",
     "a.mp4",
     "",
-  ])("leaves alone: %s", (url) => {
+  ])("doesn't change %s", (url) => {
     expect(storedMedia.smartOptimizeVideoUrl(url)).toBe(url);
   });
 });
@@ -42,7 +42,7 @@ it.each([
   expect(storedMedia.ossVideoSnapshotUrl(url)).toBe(expected);
 });
 
-it("cleans an address that was pasted", () => {
+it("removes spaces and invisible characters from a pasted address", () => {
   expect(storedMedia.normalizePlaybackUrl(" //a.example/my film%20 2.mp4\u200B\n")).toBe(
     "https://a.example/my%20film%20%202.mp4",
   );

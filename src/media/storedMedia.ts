@@ -6,9 +6,9 @@ import { normalizeVideoUrl } from "./videoUrl";
 const STORAGE_DOMAIN: string = import.meta.env.VITE_STORAGE_DOMAIN ?? "storage.nimbo.example";
 const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-media";
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
-/** Where the local server, which is everything in one, keeps what is stored. */
+/** The path under which the local server, which is also the storage, offers stored files. */
 const LOCAL_PATH = "/media/";
-/** What people have uploaded, and the pictures of faces. */
+/** Matches the paths of uploads and pictures of faces, which the local server can shrink. */
 const LOCAL_STORAGE = /^\/media\/(storage|uploads)\//;
 
 const VIDEO_TYPES = new Map([
@@ -22,10 +22,10 @@ const VIDEO_TYPES = new Map([
   ["ts", "video/MP2T"],
 ]);
 
-/** The frame at the start as a JPEG, 400 pixels wide. */
+/** Asks the storage for a video's first frame, as a JPEG 400 pixels wide. */
 const FIRST_FRAME = "video/snapshot,t_0,f_jpg,w_400,h_0,m_fast";
 
-/** Views of about the same size share a copy. */
+/** Sizes are rounded up to a multiple of this, so that views of about the same size share a copy. */
 const STEP_PIXELS = 160;
 
 const pixels = (length: number) =>
@@ -37,7 +37,7 @@ function parsed(url: string): URL | undefined {
 
 const isUnder = (host: string, domain: string) => host.endsWith(`.${domain}`);
 
-/** Whether the storage service itself answers there, under its domain or a region's name. */
+/** Whether a host belongs to the storage service, by its domain or by a region's name such as "oss-north". */
 function isStorageHost(host: string): boolean {
   return (
     isUnder(host, STORAGE_DOMAIN) ||
@@ -58,7 +58,7 @@ function withQuery(url: URL, values: Record<string, string>): string {
   return changed.href;
 }
 
-/** Rewrites addresses of stored media. One that is signed stays as it is: any change breaks the signature. */
+/** Rewrites addresses of stored media, except for signed ones: any change would break the signature. */
 export const storedMedia = {
   isOnStorageService(url: string): boolean {
     const address = parsed(url);
@@ -71,7 +71,7 @@ export const storedMedia = {
     );
   },
 
-  /** Whether the house itself put the file there, and not just anybody who uses the same service. */
+  /** Whether a file lies in this app's own storage, and not with another customer of the same service. */
   isInOwnStorage(url: string): boolean {
     const address = parsed(url);
     if (!address) return false;
@@ -80,12 +80,12 @@ export const storedMedia = {
     return isLocal || [STORAGE_DOMAIN, WEB_DOMAIN].some((domain) => isUnder(hostname, domain));
   },
 
-  /** A file that the house offers to all, by its path in the storage. */
+  /** The address of a file that the app's operator offers to everyone, by its path in the storage. */
   houseFile(path: string): string {
     return `${import.meta.env.VITE_HOUSE_FILES || environment.apiRootUrl + LOCAL_PATH}${path}`;
   },
 
-  /** Makes the storage service answer with a video's type, for playing rather than for saving. */
+  /** Makes the storage service send the video's type, so that browsers play the video and don't save it. */
   smartOptimizeVideoUrl(url: string): string {
     return storedMedia.optimizeVideoUrl(url, storedMedia.getContentTypeFromUrl(url));
   },
@@ -106,7 +106,7 @@ export const storedMedia = {
     return VIDEO_TYPES.get(ending) ?? "video/mp4";
   },
 
-  /** A picture of the video's first frame, or none if the storage service can't draw one. */
+  /** The address of a video's first frame as a picture, or undefined if the storage service can't draw it. */
   ossVideoSnapshotUrl(url: string): string | undefined {
     const text = url.trim();
     const address = parsed(text);
@@ -115,7 +115,7 @@ export const storedMedia = {
     return withQuery(playable, { "x-oss-process": FIRST_FRAME });
   },
 
-  /** A copy of a picture that is sharp at this size, where the storage can make one; else the picture itself. */
+  /** The address of a copy that is sharp at this size, or of the picture itself if there can be none. */
   thumbnailUrl(url: string, { width, height }: Exclude<ShownSize, "whole">): string {
     const canShrink = storedMedia.isOnStorageService(url) || isStoredLocally(url);
     if (!canShrink || url.includes("?")) return url;

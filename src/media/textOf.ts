@@ -1,4 +1,4 @@
 const decoder = new TextDecoder("latin1");
 
-/** One character a byte, so that signatures can be read as text. */
+/** Decodes each byte as one character, so that the markers in a file can be compared as text. */
 export const textOf = (bytes: AllowSharedBufferSource): string => decoder.decode(bytes);

@@ -5,11 +5,11 @@ import { pages } from "../kernel/PageStack";
 import { barColours, colourBrowserBars } from "../ui/colourBrowserBars";
 import { isBright } from "./ImageBrightnessAnalyzer";
 
-/** The phone draws dark signs on a light bar, and light ones on a dark bar. */
+/** The phone draws dark icons on a light status bar, and light icons on a dark one. */
 const LIGHT = "#ffffff";
 const DARK = "#181117";
 
-/** Fits the bar above the page to the picture at its top, while the page is on show. */
+/** Colours the phone's status bar to match the picture at the top of the page, while the page is in front. */
 export function useBarsAbove(brightness: number, isActive = true): void {
   const page = usePage();
   const colour = isBright(brightness) ? LIGHT : DARK;

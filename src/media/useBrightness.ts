@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { ImageBrightnessAnalyzer } from "./ImageBrightnessAnalyzer";
 
-/** How bright the picture at this address is; none without one. While another is measured, the last value stays. */
+/** Measures how bright a picture is. While the next picture is measured, the last value stays. */
 export function useBrightness(address: string | undefined): number | undefined {
   const [brightness, setBrightness] = useState<number>();
   useEffect(() => {

@@ -1,7 +1,10 @@
 import { useEffect, useState } from "react";
 import { readLocalFile } from "../platform/readLocalFile";
 
-/** An address for a file on this device, as long as the view is there. Empty until it is known, none if there is no file. */
+/**
+ * Gives a file on this device an address while the view is mounted. The address is empty until the file is
+ * read, and undefined if there is no file.
+ */
 export function useFileAddress(file: Blob | string): string | undefined {
   const [address, setAddress] = useState<string | undefined>("");
 

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { imageAddress } from "./imageAddress";
 import type { ShownSize } from "./ShownSize";
 
-/** Width over height, until the picture has come. */
+/** Width divided by height, assumed until the picture has loaded. */
 const USUAL_SHAPE = 0.75;
 
 interface Size {
@@ -13,13 +13,13 @@ interface Size {
 const known = new Map<string, number>();
 
 /**
- * The shape of a picture's place, and what to tell it once the picture is there. It is known from then on,
- * so that a view that is made anew has its size at once.
+ * Returns the shape of a picture, and the `onLoad` by which the shape becomes known. Known shapes are
+ * remembered, so that a view has its size at once when it is mounted again.
  */
 export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAPE) {
   const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url, size));
 
-  // The same picture may get another address, as when it has been uploaded.
+  // Also remembers the shape when the same picture gets another address, as after its upload.
   useEffect(() => {
     if (shape) known.set(url, shape);
   }, [url, shape]);
@@ -28,7 +28,7 @@ export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAP
   return { shape: shape ?? usual, onLoad };
 }
 
-/** The browser still has a picture that the page below shows. */
+/** Finds the shape of a picture that the browser still has in memory, since the page below shows it. */
 function shapeInMemory(url: string, size: ShownSize): number | undefined {
   const image = new Image();
   image.src = imageAddress(url, size) ?? "";

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 
 /**
- * The first of a picture's addresses that hasn't failed, none if all have, and what says that it has. The
- * network's return gives each another try.
+ * Returns the first address that hasn't failed to load, and a function that reports it as failed. When the
+ * network returns, all addresses are tried again.
  */
 export function useShowable(
   ...addresses: readonly (string | undefined)[]

@@ -1,18 +1,18 @@
 import { transcode } from "./compat/transcode";
 
 const WIDTH = 720;
-/** Near enough to the beginning. */
+/** A position that is near enough to the beginning. */
 const FIRST_SECONDS = 0.001;
-/** The very end of a video may have no picture. */
+/** The very end of a video may have no frame, so the last one is taken this long before it. */
 const BEFORE_THE_END_SECONDS = 0.05;
 
-/** Some browsers neither show a video nor say that they can't. */
+/** Some browsers neither load a video nor report an error. Without progress, waiting ends after this time. */
 const PATIENCE_MS = 8000;
 const TOO_LATE = "TimeoutError";
 
 /**
- * Pictures from a video, evenly spread from its beginning to its end. One that can't be had is left out.
- * Fails for what is no video.
+ * Yields frames of a video, evenly spread from its beginning to its end. Frames that can't be read are
+ * skipped. Throws if the source is no video.
  */
 export async function* videoFrames(
   source: Blob | string,
@@ -34,21 +34,21 @@ export async function* videoFrames(
   } finally {
     if (video.src !== url) URL.revokeObjectURL(video.src);
     if (url !== source) URL.revokeObjectURL(url);
-    // Otherwise it would keep its decoder, of which phones have few.
+    // Frees the video's decoder, of which phones have few.
     video.removeAttribute("src");
     video.load();
   }
 }
 
-/** Resolves once the first picture is there. */
+/** Loads a video, and resolves once its first frame is there. */
 export async function openVideo(video: HTMLVideoElement, url: string): Promise<void> {
   video.crossOrigin = "anonymous";
   video.muted = true;
   video.playsInline = true;
   video.preload = "auto";
   video.src = url;
-  // An iPhone has no picture of a video that nobody sees, unless it plays. While it saves power it lets none
-  // play, but loads a picture that is sought.
+  // iPhones load no frame of a hidden video unless it plays. In low power mode they let no video play, but
+  // load a frame after a seek.
   const playing = video.play().catch(() => void (video.currentTime = FIRST_SECONDS));
   await next(video, "loadeddata");
   await playing;
@@ -57,13 +57,13 @@ export async function openVideo(video: HTMLVideoElement, url: string): Promise<v
   if (!video.videoWidth || !Number.isFinite(video.duration)) throw new Error("视频没有画面");
 }
 
-/** What a browser has recorded doesn't say how long it is, until somebody has been at its end. */
+/** A video that a browser has recorded has no known length until somebody seeks to its end. */
 async function findEnd(video: HTMLVideoElement): Promise<void> {
   video.currentTime = Number.MAX_SAFE_INTEGER;
   await next(video, "seeked");
 }
 
-/** For what the browser can't decode by itself. */
+/** Converts a video that the browser can't decode. */
 async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
   const { parts } = await transcode(new URL(url, location.href).href, signal);
   return new Response(parts, { headers: { "content-type": "video/mp4" } }).blob();
@@ -71,7 +71,7 @@ async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
 
 export async function frameAt(video: HTMLVideoElement, seconds: number): Promise<Blob> {
   video.currentTime = seconds;
-  // The first to arrive may be what was sought before.
+  // The first event may belong to an earlier seek.
   do await next(video, "seeked");
   while (video.seeking);
   const height = Math.round((WIDTH * video.videoHeight) / video.videoWidth);
@@ -80,7 +80,7 @@ export async function frameAt(video: HTMLVideoElement, seconds: number): Promise
   return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 });
 }
 
-/** Waits as long as something of the video still comes. */
+/** Waits for an event, as long as the video goes on loading. */
 function next(video: HTMLVideoElement, event: "loadeddata" | "seeked"): Promise<void> {
   return new Promise((resolve, reject) => {
     const ending = new AbortController();

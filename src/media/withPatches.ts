@@ -1,16 +1,16 @@
-/** A piece of a file that other bytes take the place of. */
+/** Bytes that replace those of a file from the offset `at` on. */
 export interface Patch {
   readonly at: number;
   readonly bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** The file with all else in its place, to the byte. */
+/** Returns the file with the patches in place. All other bytes keep their offset. */
 export function withPatches(file: File, patches: readonly Patch[]): File {
   if (patches.length === 0) return file;
   const parts: BlobPart[] = [];
   let done = 0;
   for (const { at, bytes } of patches.toSorted((one, other) => one.at - other.at)) {
-    // A broken file may name a place twice, or one that it doesn't have.
+    // A broken file may lead to patches that overlap, or lie behind its end: those are skipped.
     const end = Math.min(at + bytes.length, file.size);
     if (at < done || end <= at) continue;
     parts.push(file.slice(done, at), bytes.subarray(0, end - at));

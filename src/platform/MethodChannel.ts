@@ -4,14 +4,14 @@ import { pushChannels } from "./pushChannels";
 
 type Method = (args?: unknown) => unknown;
 
-/** Stands for one of the ids that a phone has: random, the same until the site's data is cleared. */
+/** Replaces an id that a phone has: random, but the same until the site's data is cleared. */
 function deviceId(name: string): string {
   const id = preferenceStore.getText(name) ?? crypto.randomUUID();
   preferenceStore.set(name, id);
   return id;
 }
 
-/** As the address was when the app started; the page stack soon writes its own there. */
+/** The query of the address at start-up, which the page stack soon replaces. */
 const launchQuery = new URLSearchParams(globalThis.location?.search);
 
 /** How a browser answers each call to the native shell. */
@@ -25,7 +25,7 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/oaid": { getOaid: () => deviceId("oaid") },
   "nimbo/oppo_track": { getTrackInfo: () => "" },
   "nimbo/ocean_convert": { reportRegister: () => null },
-  // "missing" under this key shows the app as on a phone without WeChat.
+  // To see the app as on a phone without WeChat, store "missing" under the key "wechat".
   "nimbo/wechat": {
     isInstalled: () => preferenceStore.getText("wechat") !== "missing",
     /** "?wechat=" in the address stands for what WeChat hands over when it opens the app. */
@@ -34,7 +34,7 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   ...pushChannels,
 };
 
-/** A line to the native shell. */
+/** Calls functions of the native shell. In a browser, `CHANNELS` answers them. */
 export class MethodChannel {
   readonly #name: string;
 

@@ -3,21 +3,21 @@ import { KeyedQueue } from "../kernel/KeyedQueue";
 import { rangeOf } from "./destroyVault";
 import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
-/** Where a record lies: "messages", whose, which. Each part may hold many of the next. */
+/** The path of a record, such as ["messages", personId, number]. Each part may hold many of the next. */
 export type VaultPath = readonly (string | number)[];
 
 interface Change {
-  /** Each in an entry of its own, so that writes side by side lose nothing. */
+  /** Records to write. Each has an entry of its own, so that tabs don't overwrite each other's changes. */
   put?: readonly (readonly [VaultPath, unknown])[];
-  /** With all that lies below. */
+  /** Paths to delete, with all that lies below them. */
   delete?: readonly VaultPath[];
-  /** Deletes those numbered lower than the last part of the path. */
+  /** Deletes the records that have a lower number than the last part of this path. */
   deleteBefore?: VaultPath;
 }
 
 /**
- * Many records of one owner, encrypted with a key of their own. Once the vault is destroyed, whatever
- * still holds it open writes nothing more.
+ * Stores many records of one owner, encrypted with a key of their own. Once the vault is destroyed, tabs that
+ * still have it open can't write to it any more.
  */
 export class Vault {
   readonly #name: string;
@@ -31,7 +31,7 @@ export class Vault {
     bestEffort(this.#key);
   }
 
-  /** All below a path, in the order of their paths. */
+  /** Reads all records below a path, in the order of their paths. */
   async read(path: VaultPath): Promise<unknown[]> {
     const key = await this.#key;
     const range = rangeOf([this.#name, ...path]);
@@ -44,7 +44,7 @@ export class Vault {
     return texts.filter((text) => text !== undefined).map((text) => JSON.parse(text));
   }
 
-  /** Happens whole or not at all, and after the changes asked for before. */
+  /** Makes all changes or none, after the changes requested before. */
   async change({ put = [], delete: gone = [], deleteBefore }: Change): Promise<void> {
     const sealing = Promise.all(
       put.map(async ([path, value]) => {

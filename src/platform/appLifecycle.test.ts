@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 
-test("a page goes to the background, returns, and closes without a second pause; brought back, it begins anew", async () => {
+test("reports pause, return and closing once each, and reloads a closed page that is shown again", async () => {
   const page = Object.assign(new EventTarget(), { visibilityState: "visible" });
   const window = new EventTarget();
   vi.stubGlobal("document", page);

@@ -1,6 +1,6 @@
 import { Broadcast } from "../kernel/Broadcast";
 
-/** In front, in the background, or on its way out. */
+/** "resumed" in the foreground, "paused" in the background, "detached" while the page is closing. */
 export type AppState = "resumed" | "paused" | "detached";
 
 const visibleState = (): AppState =>
@@ -17,7 +17,7 @@ class AppLifecycle {
     });
     globalThis.window?.addEventListener("pagehide", () => this.#enter("detached"));
     globalThis.window?.addEventListener("pageshow", ({ persisted }) => {
-      // Some browsers keep a page that was left, for the way back. It has heard nothing of what happened since.
+      // Browsers may keep a page that was left, and show it again later. It has missed all news meanwhile.
       if (persisted) location.reload();
       else this.#enter(visibleState());
     });

@@ -1,6 +1,6 @@
 /**
- * Answers whether the text is there: a browser may refuse, and knows no clipboard on a plain http address.
- * Safari copies only during a tap, but then also takes a text that is still to come.
+ * Copies a text, and returns whether that worked: browsers may refuse, and have no clipboard over plain HTTP.
+ * Safari copies only during a tap, but accepts a promise of a text that is still loading.
  */
 export async function copyText(text: string | Promise<string>): Promise<boolean> {
   try {

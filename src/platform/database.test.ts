@@ -34,14 +34,14 @@ const note = (notes: Database, text: string) =>
   notes.write(["notes"], (store) => store.put(text, "today"));
 const noted = (notes: Database) => notes.read("notes", (store) => store.get("today"));
 
-/** What an earlier version of the app has left, before somebody closed it. */
+/** Stores a note as an earlier version of the app would, and closes the database. */
 async function leaveNote() {
   const former = database("test", begin);
   await note(former, "别忘了伞");
   await former.close();
 }
 
-it("takes what is kept from one version to the next, each step once", async () => {
+it("upgrades stored data from version to version, with each step once", async () => {
   await leaveNote();
   await database("test", begin, emphasise).close();
   expect(await noted(database("test", begin, emphasise, emphasise))).toBe("别忘了伞！！");
@@ -53,7 +53,7 @@ it("leaves everything as it was when a step fails", async () => {
   expect(await noted(database("test", begin))).toBe("别忘了伞");
 });
 
-it("lets a newer version in by a reload, and writes until the page is gone", async () => {
+it("reloads to let a newer version open the database, and can write until then", async () => {
   await leaveNote();
   const older = database("test", begin);
   await older.open();
@@ -66,7 +66,7 @@ it("lets a newer version in by a reload, and writes until the page is gone", asy
   expect(await noted(newer)).toBe("别忘了钥匙！");
 });
 
-it("says that there is a newer version, and takes nothing that it wouldn't find", async () => {
+it("shows that a newer version has changed the database, and answers no more calls", async () => {
   await database("test", begin, () => {}).close();
   const answer = vi.fn();
   database("test", begin).open().then(answer, answer);
@@ -74,7 +74,7 @@ it("says that there is a newer version, and takes nothing that it wouldn't find"
   expect(answer).not.toHaveBeenCalled();
 });
 
-/** Asks on and on, as long as it gets answers. */
+/** Reads again and again, as long as it gets answers. */
 async function lookOn(notes: Pick<Store<IDBTransactionMode>, "get">): Promise<string> {
   for (;;) await notes.get("today");
 }
@@ -97,20 +97,17 @@ it.each<[string, (notes: Database) => Promise<unknown>, string]>([
     () => database("test", begin, (_, upgrade) => lookOn(upgrade.objectStore("notes"))).open(),
     "别忘了伞",
   ],
-])(
-  "a page that is left while it %s keeps the next one waiting for nothing",
-  async (_, work, left) => {
-    await leaveNote();
-    const observe = vi.spyOn(appLifecycle, "observe");
-    const get = vi.spyOn(IDBObjectStore.prototype, "get");
-    bestEffort(work(database("test", begin)));
-    await vi.waitFor(() => expect(get).toHaveBeenCalled());
+])("the next page doesn't have to wait for one that is left while it %s", async (_, work, left) => {
+  await leaveNote();
+  const observe = vi.spyOn(appLifecycle, "observe");
+  const get = vi.spyOn(IDBObjectStore.prototype, "get");
+  bestEffort(work(database("test", begin)));
+  await vi.waitFor(() => expect(get).toHaveBeenCalled());
 
-    appLifecycle.state = "detached";
-    for (const [listener] of observe.mock.calls) listener("detached");
-    appLifecycle.state = "resumed";
-    const next = database("test", begin);
-    await vi.waitFor(async () => expect(await noted(next)).toBe(left));
-    await note(next, "带了");
-  },
-);
+  appLifecycle.state = "detached";
+  for (const [listener] of observe.mock.calls) listener("detached");
+  appLifecycle.state = "resumed";
+  const next = database("test", begin);
+  await vi.waitFor(async () => expect(await noted(next)).toBe(left));
+  await note(next, "带了");
+});

@@ -4,7 +4,7 @@ import { appLifecycle } from "./appLifecycle";
 
 export type Upgrade = IDBPTransaction<unknown, string[], "versionchange">;
 
-/** Takes what a database holds from one version to the next; the first begins with nothing. */
+/** Upgrades a database by one version. The first step creates its stores. */
 type Step = (database: IDBPDatabase, upgrade: Upgrade) => unknown;
 
 export type Store<Mode extends IDBTransactionMode = "readwrite"> = IDBPObjectStore<
@@ -15,9 +15,9 @@ export type Store<Mode extends IDBTransactionMode = "readwrite"> = IDBPObjectSto
 >;
 
 interface Change<Seen> {
-  /** Reads what the change depends on. */
+  /** Reads the data that the change depends on. */
   look(...stores: Store[]): Promise<Seen>;
-  /** What to go by when the page is left before it has an answer. */
+  /** Replaces the result of `look` if the page is left before there is one. */
   readonly unseen: Seen;
   write(seen: Seen, ...stores: Store[]): Promise<unknown>;
 }
@@ -25,11 +25,11 @@ interface Change<Seen> {
 export type Database = ReturnType<typeof database>;
 
 /**
- * The only way into a database of this device. It leaves no transaction open when the page is left: Safari keeps
- * such a page for a while, and the next one would wait for it, and stay white.
+ * The only way to open a database on this device. No transaction stays open when the page is left: Safari
+ * keeps such a page for a while, and the next page would wait for it and stay white.
  *
- * Whoever changes the form of what is kept adds a step, and leaves the others as they are: a phone may come
- * with data of any age. Without any step, only what is there already opens.
+ * To change the form of stored data, add a step and leave the others as they are: a phone may have data of
+ * any age. Without steps, the database opens as it is.
  */
 export function database(name: string, ...steps: readonly Step[]) {
   let connection: Promise<IDBPDatabase> | undefined;
@@ -48,8 +48,8 @@ export function database(name: string, ...steps: readonly Step[]) {
           bestEffort(upgrade.done);
           bestEffort(takeAll(steps.slice(from), created, upgrade));
         },
-        // A newer version of the app, in another tab, waits until this one lets go. Until the page is closed it
-        // can still write, so nothing that somebody has typed here gets lost.
+        // A newer version of the app, in another tab, waits until this page lets go of the database. Until it
+        // has reloaded, this page can still write, so no typed text is lost.
         blocking: () => location.reload(),
         terminated: forget,
       });
@@ -66,7 +66,7 @@ export function database(name: string, ...steps: readonly Step[]) {
     return { transaction, stores: names.map((each) => transaction.objectStore(each)) };
   }
 
-  /** Writes all at once. Gives false if the page is left before that is certain to be stored. */
+  /** Writes everything in one transaction. Returns false if the page is left before all is surely stored. */
   async function write(
     names: readonly string[],
     work: (...stores: Store[]) => Promise<unknown>,
@@ -78,7 +78,7 @@ export function database(name: string, ...steps: readonly Step[]) {
   return {
     write,
 
-    /** Asks a store for all at once. A page that is left gets no answer. */
+    /** Reads in one transaction. `ask` must make all requests at once. Never answers once the page is left. */
     async read<Answer>(
       from: string,
       ask: (store: Store<"readonly">) => Promise<Answer>,
@@ -90,7 +90,7 @@ export function database(name: string, ...steps: readonly Step[]) {
       return answer;
     },
 
-    /** Like `write`, for what depends on what is there. */
+    /** Like `write`, for changes that depend on the stored data. */
     async change<Seen>(names: readonly string[], change: Change<Seen>): Promise<boolean> {
       const { transaction, stores } = await begin(names, "readwrite");
       const seen = await unlessLeft(async () => ({ answer: await change.look(...stores) }));
@@ -99,7 +99,7 @@ export function database(name: string, ...steps: readonly Step[]) {
       return write(names, (...others) => change.write(change.unseen, ...others));
     },
 
-    /** Opens it, which all else does by itself. Gives the names of its stores. */
+    /** Returns the names of the stores. All other functions open the database by themselves. */
     open: async (): Promise<readonly string[]> => [...(await connect()).objectStoreNames],
 
     async close(): Promise<void> {
@@ -110,8 +110,8 @@ export function database(name: string, ...steps: readonly Step[]) {
 }
 
 /**
- * Has the browser finish by itself. Otherwise it would wait until the page has heard of each step, which one that
- * is left never does.
+ * Commits early, so that the browser can finish by itself. Otherwise it would wait until the page has handled
+ * each answer, and a page that is left never does.
  */
 async function finish(
   transaction: IDBPTransaction<unknown, string[], "readwrite">,
@@ -122,8 +122,8 @@ async function finish(
 }
 
 /**
- * A page that is left hears nothing more of its databases. Then this gives undefined, so that whatever waits for
- * an answer goes on, and can still write.
+ * Returns the answer, or undefined once the page is left. Such a page gets no more answers from databases,
+ * but its code must go on, to write what is still unsaved.
  */
 export function unlessLeft<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   return new Promise((resolve, reject) => {
@@ -134,7 +134,7 @@ export function unlessLeft<Answer>(ask: () => Promise<Answer>): Promise<Answer |
   });
 }
 
-/** Should one fail, or the page be left meanwhile, the database stays as it was, or none. */
+/** Runs the steps. If one fails, or the page is left meanwhile, the database stays as it was. */
 async function takeAll(steps: readonly Step[], created: IDBPDatabase, upgrade: Upgrade) {
   try {
     const taken = await unlessLeft(async () => {
@@ -152,8 +152,8 @@ async function takeAll(steps: readonly Step[], created: IDBPDatabase, upgrade: U
 const isNewer = (error: unknown) => error instanceof DOMException && error.name === "VersionError";
 
 /**
- * What a newer version of the app keeps is not for this one. The page says so, and offers to be loaded anew.
- * Whoever asked for the database waits until then: elsewhere, nobody would look for what they write.
+ * Tells the person that a newer version of the app has changed the database, and offers to reload. The caller
+ * waits until then: data written elsewhere would never be found.
  */
 function giveWay(): Promise<never> {
   document.documentElement.dataset.cover = "outdated";

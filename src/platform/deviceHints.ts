@@ -4,7 +4,7 @@ interface UserAgentData {
   getHighEntropyValues(names: (keyof Hints)[]): Promise<Hints>;
 }
 
-/** Fixed words that browsers write where a model used to stand. */
+/** Fixed words that browsers write in place of the phone's model. */
 const NO_MODEL = new Set(["K", "Mobile", "Tablet"]);
 
 /** Reads the device out of a user agent text, as far as browsers still name it there. */
@@ -22,7 +22,7 @@ export function hintsFromUserAgent(userAgent: string): Hints {
   return { platform: userAgent.match(/Windows|Macintosh|CrOS|Linux/)?.[0] };
 }
 
-/** What the browser tells of the device. Browsers without client hints leave the user agent. */
+/** What the browser tells about the device, in client hints or else in the user agent. */
 export async function deviceHints(): Promise<Hints> {
   const { userAgent, userAgentData } = navigator as Navigator & { userAgentData?: UserAgentData };
   try {
@@ -34,7 +34,7 @@ export async function deviceHints(): Promise<Hints> {
     ]);
     if (hints) return hints;
   } catch {
-    // Refused by a permissions policy.
+    // The page may not be allowed to read client hints.
   }
   return hintsFromUserAgent(userAgent);
 }

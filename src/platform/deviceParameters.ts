@@ -1,6 +1,6 @@
 import { deviceHints } from "./deviceHints";
 
-/** The device lines of an error report, in its order. */
+/** The values about the device in an error report, in their order. */
 const PARAMETERS = [
   "id",
   "board",
@@ -28,11 +28,11 @@ const PARAMETERS = [
 
 type Parameter = (typeof PARAMETERS)[number];
 
-/** The device as a browser knows it; what it doesn't know is "unknown". */
+/** Describes the device as far as a browser knows it. All other values are "unknown". */
 export async function deviceParameters(): Promise<Record<Parameter, string>> {
   const hints = await deviceHints();
   const known: Partial<Record<Parameter, string>> = {
-    // The one line that tells browser and version apart.
+    // The only value that names the browser and its version.
     fingerprint: navigator.userAgent,
     hardware: hints.architecture,
     model: hints.model,

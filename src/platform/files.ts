@@ -7,7 +7,7 @@ interface Kept {
   lastModified: number;
 }
 
-/** By their whole paths, such as "documents/drafts/1/cover.jpg". */
+/** Files by their whole paths, such as "documents/drafts/1/cover.jpg". */
 const store = database("files", (created) => void created.createObjectStore("files"));
 
 async function keep(place: string, content: Blob): Promise<void> {
@@ -16,7 +16,7 @@ async function keep(place: string, content: Blob): Promise<void> {
     await store.write(["files"], (all) => all.put(kept, place));
   } catch (error) {
     if (isFull(error)) throw error;
-    // Safari's private windows take the bytes of a file, but no file.
+    // Safari's private windows can't store a file, but can store its bytes.
     const bytes = { ...kept, content: await content.arrayBuffer() };
     await store.write(["files"], (all) => all.put(bytes, place));
   }
@@ -30,7 +30,7 @@ function explainBlock(error: unknown): never {
   throw new Error("浏览器不允许保存数据，请在浏览器设置中允许，或退出无痕模式", { cause: error });
 }
 
-/** One of the app's private folders. Paths are relative. */
+/** One of the app's private folders. Paths are relative to it. */
 class Folder {
   readonly #name: string;
 
@@ -44,7 +44,7 @@ class Folder {
     return kept && new File([kept.content], path.split("/").at(-1)!, kept);
   }
 
-  /** A write that fails leaves the file as it was, or none. */
+  /** Writes a file. If that fails, a file that was there before stays as it was. */
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
     try {
@@ -63,7 +63,7 @@ class Folder {
     );
   }
 
-  /** The paths of all files, or of those below `path`, those in sub-folders included. */
+  /** Lists the paths of all files, or of those below `path`, including sub-folders. */
   async list(path?: string): Promise<string[]> {
     const place = path === undefined ? this.#name : `${this.#name}/${path}`;
     const places = await store.read("files", (all) => all.getAllKeys(inside(place)));

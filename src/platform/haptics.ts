@@ -1,10 +1,10 @@
 const LIGHT_MS = 10;
 const MEDIUM_MS = 20;
 
-/** Browsers without it, and people who have not touched the page yet, feel nothing. */
+/** Does nothing in browsers that can't vibrate, and before the person has touched the page. */
 const vibrate = (milliseconds: number) => void navigator.vibrate?.(milliseconds);
 
-/** Short taps under the finger. */
+/** Short vibrations that can be felt under the finger. */
 export const haptics = {
   light: () => vibrate(LIGHT_MS),
   medium: () => vibrate(MEDIUM_MS),

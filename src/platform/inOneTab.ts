@@ -1,3 +1,3 @@
-/** Does the work while no other tab does what goes by the same name. */
+/** Does the work as soon as no other tab is doing work of the same name. */
 export const inOneTab = <Result>(name: string, work: () => Promise<Result>): Promise<Result> =>
   globalThis.navigator?.locks?.request(name, work) ?? work();

@@ -1,5 +1,5 @@
 const TIMEOUT_MS = 15_000;
-/** Long enough for the whole app over a slow line. */
+/** Long enough to download the whole app over a slow connection. */
 const INSTALL_MS = 60_000;
 
 /** Whether the server has another build than the one that runs. */
@@ -11,14 +11,14 @@ export async function hasNewBuild(): Promise<boolean> {
   return !(await reply.text()).includes(running);
 }
 
-/** Gets the build that the server has now ready to start. Answers false when it is the one that runs. */
+/** Installs the server's build, to start with the next reload. Returns false if it is running already. */
 export async function installNewBuild(): Promise<boolean> {
   if (!(await hasNewBuild())) return false;
   await updateWorker();
   return true;
 }
 
-/** A reload over a slow line shows what the service worker keeps, so that must be the new build too. */
+/** Updates the service worker too, since a reload over a slow connection shows the build that it has cached. */
 async function updateWorker(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration();
   await registration?.update();

@@ -1,4 +1,4 @@
-/** Not in every browser, and in those that have it only once they think the person cares. */
+/** The browser's offer to install the app. Some browsers never make it, others only to frequent visitors. */
 interface InstallEvent extends Event {
   prompt(): Promise<{ readonly outcome: "accepted" | "dismissed" }>;
 }
@@ -6,12 +6,12 @@ interface InstallEvent extends Event {
 let offer: InstallEvent | undefined;
 
 function keepOffer(event: Event): void {
-  // The browser's own bar would ask in the middle of looking.
+  // Keeps the browser from showing its own offer at a bad moment.
   event.preventDefault();
   offer = event as InstallEvent;
 }
 
-/** From now on the browser's offer to install the app waits for `askToInstall`. */
+/** Keeps the browser's offer to install the app until `askToInstall` uses it. */
 export function heedInstallOffers(): void {
   addEventListener("beforeinstallprompt", keepOffer);
 }
@@ -19,10 +19,10 @@ export function heedInstallOffers(): void {
 /** "unavailable" where only the browser's own menu installs. */
 export type InstallAnswer = "accepted" | "dismissed" | "unavailable";
 
-/** Has the browser ask whether to put the app on the home screen. For a tap. */
+/** Lets the browser ask whether to put the app on the home screen. Call this during a tap. */
 export async function askToInstall(): Promise<InstallAnswer> {
   const asked = offer;
-  // Each offer holds once.
+  // Each offer can be used only once.
   offer = undefined;
   return asked ? (await asked.prompt()).outcome : "unavailable";
 }

@@ -1,2 +1,2 @@
-/** What a person has told the phone, for movements that style sheets don't make. */
+/** Whether the person has asked the phone for less motion. Style sheets check that by themselves. */
 export const isMotionUnwanted = () => matchMedia("(prefers-reduced-motion: reduce)").matches;

@@ -1,12 +1,12 @@
 /**
- * To show a field at the lower edge, browsers push the whole page up behind the keyboard. Where the field
- * rises by itself, this keeps the page in its place until the field loses the focus.
+ * Keeps the page in place until the field loses the focus. Browsers push the whole page up to show a field
+ * above the keyboard, but this field moves up by itself.
  */
 export function keepPageStill(field: HTMLElement): void {
   const viewport = window.visualViewport;
   const ending = new AbortController();
   const putBack = () => {
-    // Whoever has zoomed in moves the page by hand.
+    // A person who has zoomed in moves the page by hand, which must stay possible.
     const isPushed = viewport!.scale < 1.01 && viewport!.offsetTop > 0;
     if (isPushed) document.documentElement.scrollIntoView({ block: "start" });
   };

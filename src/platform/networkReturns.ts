@@ -4,7 +4,7 @@ import { probeNetworkReachable } from "./probeNetworkReachable";
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 4000;
 
-/** Waits until a server answers again, or until `signal` aborts. The first look is after `firstPause` at the latest. */
+/** Waits until a server answers, or `signal` aborts. The first probe comes after `firstPause` or earlier. */
 export async function networkReturns(
   signal: AbortSignal,
   firstPause = FIRST_PAUSE_MS,
@@ -15,7 +15,7 @@ export async function networkReturns(
   }
 }
 
-/** The browser's word that it is online comes at once, but can't be relied on. */
+/** Waits for the browser to report that it is online, but not too long, since that report isn't reliable. */
 async function backOnline(longest: number): Promise<void> {
   const waiting = new Scope();
   await new Promise<void>((resolve) => {

@@ -6,11 +6,11 @@ interface Connection {
 
 const connection = () => (navigator as Navigator & { connection?: Connection }).connection;
 
-/** As "wifi" or, where the browser tells only the speed, as "4g". */
+/** The kind of network, such as "wifi", or its speed, such as "4g", if the browser tells only that. */
 export function networkType(): string | undefined {
   const { type, effectiveType } = connection() ?? {};
   return type ?? effectiveType;
 }
 
-/** Whether the person wants only what they asked for to be loaded. */
+/** Whether the person has asked the phone to save data, so that nothing should be loaded ahead of time. */
 export const savesData = () => connection()?.saveData ?? false;

@@ -5,17 +5,17 @@ export interface SystemNotification {
   readonly route: string;
 }
 
-/** Shows it among those of other apps. Answers false where the person, or the browser, doesn't allow that. */
+/** Shows a notification of the phone. Returns false if the person or the browser doesn't allow that. */
 export async function showNotification({
   title,
   body,
   route,
 }: SystemNotification): Promise<boolean> {
   if (globalThis.Notification?.permission !== "granted") return false;
-  // Phones take notifications from a worker only.
+  // Phones only show notifications that come from a service worker.
   const registration = await navigator.serviceWorker?.getRegistration();
   if (!registration?.active) return false;
-  // Each open tab hears of the same news; under one tag they show once.
+  // All open tabs get the same news. Notifications with the same tag show only once.
   const tag = JSON.stringify([title, body, route]);
   await registration.showNotification(title, {
     body,
@@ -26,7 +26,7 @@ export async function showNotification({
   return true;
 }
 
-/** Tells which link a tapped notification opens. The worker sends it here when the app is open. */
+/** Calls `open` with the link of a tapped notification, which the service worker sends to an open app. */
 export function onNotificationTap(open: (route: string) => void): void {
   navigator.serviceWorker?.addEventListener("message", ({ data }) => {
     if (typeof data?.tappedRoute === "string") open(data.tappedRoute);

@@ -3,10 +3,10 @@ export const tabId: string = crypto.randomUUID();
 
 const nameOf = (id: string) => `tab ${id}`;
 
-// Held for as long as the page lives.
+// Holds a lock as long as the page lives, by which other tabs know that this one is open.
 void navigator.locks.request(nameOf(tabId), () => new Promise(() => {}));
 
-/** Which of the tabs that called themselves so are still there. */
+/** Returns those ids that belong to tabs which are still open. */
 export async function openTabs(ids: readonly string[]): Promise<Set<string>> {
   const { held = [] } = await navigator.locks.query();
   const names = new Set(held.map(({ name }) => name));

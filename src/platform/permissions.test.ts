@@ -3,7 +3,7 @@ import { permissions } from "./permissions";
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** A browser that has a camera, unless told otherwise, and whose person was asked before. */
+/** Imitates a browser with one device, and with the answer that the person has given before. */
 function useBrowser(
   state: PermissionState,
   getUserMedia?: () => Promise<unknown>,
@@ -22,12 +22,12 @@ it.each([
   ["denied", "videoinput", "permanentlyDenied"],
   ["granted", "videoinput", "granted"],
   ["granted", "audioinput", "restricted"],
-] as const)("tells of %s with a device for %s as %s", async (state, kind, status) => {
+] as const)('reports "%s" with a device of the kind %s as "%s"', async (state, kind, status) => {
   useBrowser(state, undefined, kind);
   expect(await permissions.status("camera")).toBe(status);
 });
 
-it("tells a refusal from a camera that can't be had right now", async () => {
+it("tells a refusal from a camera that is in use", async () => {
   useBrowser("denied", fail("NotAllowedError"));
   expect(await permissions.request("camera")).toBe("permanentlyDenied");
   useBrowser("prompt", fail("NotReadableError"));

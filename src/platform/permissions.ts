@@ -1,6 +1,6 @@
 /**
  * What the person has decided. A browser asks again after "denied", but never after "permanentlyDenied".
- * What this device or browser doesn't have is "restricted". The last two come from phones only.
+ * "restricted" means that the feature is missing. Browsers never give "limited" or "provisional".
  */
 export type PermissionStatus =
   | "granted"
@@ -11,14 +11,16 @@ export type PermissionStatus =
   | "provisional";
 
 interface Permission {
-  /** The browser's own name for it. */
+  /** The browser's name for the permission. */
   name: string;
   isThere: () => boolean | Promise<boolean>;
   /** Makes the browser ask, unless it knows the answer. */
   ask: () => Promise<boolean>;
 }
 
-/** Missing here: "photos" and "storage". Pickers and downloads ask each time, so nothing is left to grant. */
+/**
+ * Permissions for which browsers ask. "photos" and "storage" need none: pickers and downloads ask each time.
+ */
 const ASKED = {
   camera: {
     name: "camera",
@@ -36,10 +38,10 @@ const ASKED = {
     isThere: () => "Notification" in globalThis,
     ask: async () => (await Notification.requestPermission()) === "granted",
   },
-  /** Keeps the site's files when the disk runs full. */
+  /** Keeps the browser from deleting the app's files when the disk is full. */
   manageExternalStorage: {
     name: "persistent-storage",
-    // A page that came over a plain address has no storage of this kind.
+    // A page loaded over plain HTTP has no `navigator.storage`.
     isThere: () => "storage" in navigator,
     ask: () => navigator.storage.persist(),
   },
@@ -61,12 +63,12 @@ export const permissions = {
       const name = ASKED[permission].name as globalThis.PermissionName;
       return STATUSES[(await navigator.permissions.query({ name })).state];
     } catch {
-      // This browser keeps the answer to itself until it is asked.
+      // Some browsers don't tell the answer before they have asked the person.
       return "denied";
     }
   },
 
-  /** Rejects when the person couldn't be asked, as for a camera that another app holds. */
+  /** Asks the person. Rejects if that isn't possible, as when another app is using the camera. */
   async request(permission: PermissionName): Promise<PermissionStatus> {
     if (!isAsked(permission)) return "granted";
     const granted = await ASKED[permission].ask().catch(falseIfRefused);
@@ -83,7 +85,7 @@ function falseIfRefused(failure: unknown): false {
   throw failure;
 }
 
-/** Before the permission, a browser tells of each kind of device only whether there is one. */
+/** Works without a permission: browsers always tell whether there is a device of this kind. */
 async function hasDevice(kind: MediaDeviceKind): Promise<boolean> {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
   return devices.some((device) => device.kind === kind);

@@ -11,8 +11,8 @@ const IMAGES = "image/*";
 const VIDEOS = "video/*";
 
 /**
- * The phone's album and camera. Each gives what the person chose, in their order, and nothing if they
- * changed their mind. A browser only allows it soon after a tap.
+ * Opens the phone's album or camera. Returns the chosen files, or nothing if the person cancels. Browsers
+ * allow this only shortly after a tap.
  */
 export const picker = {
   pickImages: (multiple = true): Promise<File[]> => pick({ accept: IMAGES, multiple }),
@@ -25,7 +25,7 @@ export const picker = {
 
 const first = async (wish: Wish) => (await pick(wish))[0];
 
-/** The page that asks for a file holds it from then on, and isn't left without a question. */
+/** Notes on the page that files were picked there, so that the person is asked before leaving it. */
 async function pick(wish: Wish): Promise<File[]> {
   const { top } = pages;
   const files = await ask(wish);
@@ -42,7 +42,7 @@ function ask({ accept, multiple = false, capture = false }: Wish): Promise<File[
   input.accept = accept;
   input.multiple = multiple;
   if (capture) input.setAttribute("capture", "environment");
-  // Some browsers forget an input that no page holds.
+  // Some browsers forget an input that isn't part of the page.
   input.hidden = true;
   document.body.append(input);
 

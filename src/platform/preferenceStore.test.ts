@@ -22,7 +22,7 @@ test("a full store still answers what was last set or removed", () => {
   expect(preferenceStore.getText("tier")).toBeUndefined();
 });
 
-test("a blocked store is an empty one", () => {
+test("a blocked store seems empty, and keeps what is set until the page closes", () => {
   vi.stubGlobal("localStorage", undefined);
   expect(preferenceStore.getText("cart")).toBeUndefined();
   preferenceStore.set("cart", "[]");

@@ -1,6 +1,6 @@
-/** Small texts, read and written at once. */
+/** Stores small texts, which can be read without waiting. */
 class TextStore {
-  /** What the browser refused to store, null for a removed entry: it holds until the page closes. */
+  /** Changes that the browser refused to store, kept until the page closes. null marks a removed entry. */
   readonly #unsaved = new Map<string, string | null>();
   /** A function, since a browser that forbids storage throws as soon as `localStorage` is named. */
   readonly #place: () => Storage;
@@ -40,5 +40,5 @@ class TextStore {
 
 export const preferenceStore = new TextStore(() => localStorage);
 
-/** For this tab alone, also after a reload. */
+/** Belongs to this tab alone, and survives a reload. */
 export const tabStore = new TextStore(() => sessionStorage);

@@ -1,7 +1,4 @@
-/**
- * Whether any server answers: one of `hosts`, else the one that serves the app. What it answers
- * doesn't matter.
- */
+/** Whether any server answers, even with an error: one of `hosts`, or else the one that serves the app. */
 export async function probeNetworkReachable(
   hosts: readonly string[] = [],
   timeoutMs = 3000,

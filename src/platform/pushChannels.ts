@@ -1,15 +1,15 @@
 import { preferenceStore } from "./preferenceStore";
 import { secureStore } from "./secureStore";
 
-/** The makers' own push services, the best one first. */
+/** Makers of phones with their own push services, the preferred one first. */
 export const PHONE_MAKERS = ["honor", "huawei", "vivo", "oppo", "xiaomi"] as const;
 
 export type PhoneMaker = (typeof PHONE_MAKERS)[number];
 
-/** A browser has no maker. To see the app on such a phone, put its name under this key. */
+/** To see the app as on a maker's phone, store the maker's name under this key. */
 const MAKER = "push_maker";
 
-/** Stands for a push service: gives an address of this device, the same until it is deleted. */
+/** Imitates a push service. Its token for this device stays the same until it is deleted. */
 function pushService(name: string, isSupported: () => boolean) {
   const key = `push_token_${name}`;
   return {
@@ -23,7 +23,7 @@ function pushService(name: string, isSupported: () => boolean) {
   };
 }
 
-/** How a browser answers on the channels of the push services. */
+/** The push services of the native shell, as a browser imitates them. */
 export const pushChannels = {
   ...Object.fromEntries(
     PHONE_MAKERS.map((maker) => [

@@ -1,6 +1,6 @@
 import { database } from "./database";
 
-/** A text as it lies on the device. */
+/** An encrypted text. */
 export interface Sealed {
   readonly iv: Uint8Array<ArrayBuffer>;
   readonly sealed: ArrayBuffer;
@@ -14,7 +14,7 @@ export const secureDatabase = database("secure", (created) => {
   created.createObjectStore("entries");
 });
 
-/** A key of this device's own. It can be used but never read out, not even by this page. */
+/** Returns the key of this name, or creates it. The key can be used, but never read, not even by this page. */
 export async function deviceKey(name: string): Promise<CryptoKey> {
   const present: CryptoKey | undefined = await secureDatabase.read("keys", (keys) =>
     keys.get(name),
@@ -25,7 +25,7 @@ export async function deviceKey(name: string): Promise<CryptoKey> {
     "encrypt",
     "decrypt",
   ]);
-  // Another tab may have been faster: the first key stored is everyone's.
+  // Another tab may have stored a key meanwhile. All tabs use the one that was stored first.
   let winner = fresh;
   await secureDatabase.change(["keys"], {
     look: (keys) => keys.get(name),
@@ -44,7 +44,7 @@ export async function seal(key: CryptoKey, name: string, text: string): Promise<
   return { iv, sealed };
 }
 
-/** Damaged, moved or sealed with another key, it reads as none. */
+/** Decrypts a text. Returns undefined if it is damaged, or was encrypted with another key or name. */
 export async function unseal(
   key: CryptoKey,
   name: string,
@@ -57,7 +57,7 @@ export async function unseal(
   }
 }
 
-/** Bound to the entry's name, so that a sealed value opens under no other. */
+/** Binds the encrypted text to the name of its entry, so that it can't be read under any other name. */
 function cipher(name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
   return { name: "AES-GCM", iv, additionalData: new TextEncoder().encode(name) };
 }

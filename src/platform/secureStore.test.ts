@@ -3,7 +3,7 @@ import { IDBFactory } from "fake-indexeddb";
 import { openDB } from "idb";
 import { beforeEach, expect, test, vi } from "vitest";
 
-/** A fresh start of the app over the same device. */
+/** Starts the app again on the same device. */
 async function start() {
   vi.resetModules();
   return (await import("./secureStore")).secureStore;

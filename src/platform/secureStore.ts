@@ -4,7 +4,7 @@ interface SecureStore {
   read(key: string): Promise<string | undefined>;
   write(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
-  /** All that begin so. */
+  /** Returns all keys that begin with this text. */
   keys(beginning: string): Promise<string[]>;
 }
 

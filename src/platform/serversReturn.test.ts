@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { onServersReturn } from "./serversReturn";
 
-test("all who wait try again together, less often while they go on failing, and nobody who has left", async () => {
+test("runs all retries together, less often while they go on failing, and none that was cancelled", async () => {
   vi.useFakeTimers();
   vi.stubGlobal("navigator", { onLine: true });
   vi.stubGlobal("addEventListener", () => {});

@@ -1,32 +1,41 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import {
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { CachedImage } from "../media/CachedImage";
 import { partOfScreen } from "../media/ShownSize";
 import { normalizeVideoUrl } from "../media/videoUrl";
 import { Spinner } from "../ui/Spinner";
+import enlarge from "./assets/enlarge.svg";
 import play from "./assets/play.svg";
-import { FullscreenButton } from "./FullscreenButton";
+import shrink from "./assets/shrink.svg";
 import styles from "./MediaKitPlayerWidget.module.css";
 import { PlayerCore } from "./PlayerCore";
 import { UnmuteButton } from "./UnmuteButton";
+import { useFullscreen } from "./useFullscreen";
 
 interface Props {
-  /** Only an address on the web plays. */
+  /** Only a web address plays. */
   url?: string;
   /** Shows until the video moves. */
   posterUrl?: string;
   fit?: "cover" | "contain";
   loadingText?: string;
   autoPlay?: boolean;
-  /** Whether this is the video to look at, say in a pager. A page that is covered needs no telling. */
+  /** False for a video that is out of view, as in a pager. A covered page pauses its video by itself. */
   active?: boolean;
   /** For pages that enlarge the video in their own way. */
   hideFullscreenButton?: boolean;
 }
 
-/** One video in a box, which it fills. A tap plays or pauses. */
+/** Shows one video, which fills its parent. A tap plays or pauses it. */
 export const MediaKitPlayerWidget = observer((props: Props) => {
   const { posterUrl = "", fit = "contain", loadingText } = props;
   const address = webAddress(props.url ?? "");
@@ -58,7 +67,7 @@ export const MediaKitPlayerWidget = observer((props: Props) => {
   );
 });
 
-/** Plays by itself only while it is on show and asked to. */
+/** Creates a player that starts by itself if `autoPlay` is set, and pauses while the video is out of view. */
 function useInlinePlayer(
   address: string | undefined,
   { autoPlay = false, active = true }: Props,
@@ -108,6 +117,20 @@ const TapArea = observer(({ player, disabled }: { player: PlayerCore; disabled: 
     </button>
   );
 });
+
+function FullscreenButton({ box }: { box: RefObject<HTMLElement | null> }) {
+  const { isFullscreen, toggle } = useFullscreen(box);
+  return (
+    <button
+      type="button"
+      className={styles.fullscreen}
+      aria-label={isFullscreen ? "退出全屏" : "全屏"}
+      onClick={toggle}
+    >
+      <img src={isFullscreen ? shrink : enlarge} alt="" />
+    </button>
+  );
+}
 
 function webAddress(url: string): string | undefined {
   const address = normalizeVideoUrl(url);

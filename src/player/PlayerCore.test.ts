@@ -30,7 +30,7 @@ vi.mock("hls.js/light", () => ({
   },
 }));
 
-/** Stands for the copy of a video that the browser can't decode. */
+/** Replaces the conversion of videos that the browser can't decode. */
 const copy = vi.hoisted(() => ({ of: [] as string[], isRunning: false, fail: () => {} }));
 vi.mock("./attachCopy", () => ({
   attachCopy: (_video: unknown, url: string, source: Scope, player: CopyPlayer) =>
@@ -46,7 +46,7 @@ vi.mock("./attachCopy", () => ({
     }),
 }));
 
-/** Finds no way to go on, whatever it is told to be at fault. */
+/** Replaces `Rescue`: notes the suspected cause of a failure, and gives up at once. */
 const rescue = vi.hoisted(() => ({ suspects: [] as Suspect[] }));
 vi.mock("./Rescue", () => ({
   Rescue: class {
@@ -64,7 +64,7 @@ const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
 
-/** As much of a media element as decides what a player does. */
+/** Imitates the parts of a `<video>` element that the player uses. */
 class FakeVideo extends EventTarget {
   readonly HAVE_NOTHING = 0;
   readonly HAVE_CURRENT_DATA = 2;
@@ -81,7 +81,7 @@ class FakeVideo extends EventTarget {
   error: object | null = null;
   buffered = { length: 0 };
   played: Pick<TimeRanges, "length" | "start" | "end"> = { length: 0, start: Number, end: Number };
-  /** What the browser allows without a touch. */
+  /** What the browser lets play before the person has touched the page. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
 
@@ -119,7 +119,7 @@ function newPlayer() {
   return { video, player: new PlayerCore(video as unknown as HTMLVideoElement) };
 }
 
-/** Lets every answer that is due arrive. */
+/** Waits until pending promises have settled. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 function turn(visibilityState: string) {
@@ -167,7 +167,7 @@ test("a stream that was replaced while its player loaded never starts", async ()
   expect(stream.loaded).toEqual([PLAYLIST]);
 });
 
-test("a refusal that comes after a new source leaves its sound alone", async () => {
+test("a late refusal of the former video doesn't mute the new one", async () => {
   const { video, player } = newPlayer();
   video.allows = "silence";
   player.open(ONE);
@@ -179,7 +179,7 @@ test("a refusal that comes after a new source leaves its sound alone", async () 
   expect(video).toMatchObject({ muted: false, paused: false });
 });
 
-test("impatient taps while a video loads ask for its start, not for a pause", () => {
+test("taps while a video loads ask for its start, not for a pause", () => {
   const { video, player } = newPlayer();
   player.open(ONE);
   player.togglePlay();
@@ -193,24 +193,27 @@ test("impatient taps while a video loads ask for its start, not for a pause", ()
 test.each([
   ["silence", { paused: false, muted: true }],
   ["nothing", { paused: true }],
-] as const)("where the browser allows %s before a touch", async (allows, element) => {
-  const { video, player } = newPlayer();
-  video.allows = allows;
-  player.open(ONE);
-  video.tell("canplay", { readyState: 4 });
-  player.play();
-  await settle();
-  expect(video).toMatchObject(element);
-  expect(player.wasStopped).toBe(video.paused);
-  expect(sound.isHeldBack).toBe(true);
+] as const)(
+  "gives the sound back after a touch, where the browser allowed only %s before",
+  async (allows, element) => {
+    const { video, player } = newPlayer();
+    video.allows = allows;
+    player.open(ONE);
+    video.tell("canplay", { readyState: 4 });
+    player.play();
+    await settle();
+    expect(video).toMatchObject(element);
+    expect(player.wasStopped).toBe(video.paused);
+    expect(sound.isHeldBack).toBe(true);
 
-  video.allows = "sound";
-  player.pause();
-  player.play();
-  await settle();
-  expect(video).toMatchObject({ paused: false, muted: false });
-  expect(sound.isHeldBack).toBe(false);
-});
+    video.allows = "sound";
+    player.pause();
+    player.play();
+    await settle();
+    expect(video).toMatchObject({ paused: false, muted: false });
+    expect(sound.isHeldBack).toBe(false);
+  },
+);
 
 test("pauses in the background, and goes on only if it is still wanted", () => {
   const { video, player } = newPlayer();
@@ -227,7 +230,7 @@ test("pauses in the background, and goes on only if it is still wanted", () => {
   expect(video.paused).toBe(true);
 });
 
-test("tells a stop by a headset from one that the app wanted", () => {
+test("tells a pause by a headset from one by the app", () => {
   const { video, player } = newPlayer();
   player.open(ONE);
   player.play();
@@ -240,7 +243,7 @@ test("tells a stop by a headset from one that the app wanted", () => {
   expect(player.wasStopped).toBe(false);
 });
 
-test("goes on in silence when the browser stops it for its sound before anybody touched the page", () => {
+test("continues without sound if the browser stops it because of the sound before the first touch", () => {
   touch.hasBeenActive = false;
   const { video, player } = newPlayer();
   player.open(ONE);
@@ -253,7 +256,7 @@ test("goes on in silence when the browser stops it for its sound before anybody 
   sound.giveBack();
 });
 
-test("a start pauses the video that played elsewhere", () => {
+test("pauses another player's video when it starts", () => {
   const [first, second] = [newPlayer(), newPlayer()];
   for (const { player } of [first, second]) {
     player.open(ONE);
@@ -262,7 +265,7 @@ test("a start pauses the video that played elsewhere", () => {
   expect([first.video.paused, second.video.paused]).toEqual([true, false]);
 });
 
-test("tries again where a failure had stopped it", async () => {
+test("retries after a failure, from the position at which the video had stopped", async () => {
   const { video, player } = newPlayer();
   player.open(PLAYLIST);
   player.play();
@@ -278,7 +281,7 @@ test("tries again where a failure had stopped it", async () => {
   expect(video).toMatchObject({ currentTime: 7, paused: false });
 });
 
-test("once closed, nothing that comes late starts or changes it", async () => {
+test("late events neither start nor change a closed player", async () => {
   const { video, player } = newPlayer();
   player.open(PLAYLIST);
   player.play();
@@ -297,7 +300,7 @@ const ABORTED = { code: 2 };
 const UNDECODED = { code: 3 };
 const UNSUPPORTED = { code: 4 };
 
-/** What a browser says of a video while it plays. */
+/** The state of a `<video>` element while it plays. */
 const report = (
   readyState: number,
   currentTime: number,
@@ -319,17 +322,20 @@ test.each<[string, string, object, string[], Suspect[]]>([
   ["isn't supported, or didn't come", ONE, UNSUPPORTED, [], ["line or file"]],
   ["breaks off", ONE, ABORTED, [], ["line"]],
   ["is a stream", `${ONE}?as=.m3u8`, UNSUPPORTED, [], ["line"]],
-])("makes a copy only of what it can't decode: a video that %s", (_, url, error, of, suspects) => {
-  const { video, player } = newPlayer();
-  player.open(url);
-  player.play();
-  video.tell("error", { error });
-  expect(copy.of).toEqual(of);
-  expect(rescue.suspects).toEqual(suspects);
-  player.close();
-});
+])(
+  "converts a video only if the browser can't decode it: one that %s",
+  (_, url, error, of, suspects) => {
+    const { video, player } = newPlayer();
+    player.open(url);
+    player.play();
+    video.tell("error", { error });
+    expect(copy.of).toEqual(of);
+    expect(rescue.suspects).toEqual(suspects);
+    player.close();
+  },
+);
 
-/** All but the last as Chromium 156 reported them. A number is a place to which the video is set. */
+/** Recorded in Chromium 156, except for the last case. A number is a seek to that second. */
 test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
   [
     "goes on where it was",
@@ -365,7 +371,7 @@ test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
     [ONE],
   ],
   ["shows its picture late", [report(4, 0.2, 0, [0, 0.2]), report(4, 0.6, 540, [0, 0.6])], []],
-])("makes a copy of what gives its sound alone: a video that %s", (_, course, copied) => {
+])("converts a video that plays without its picture: one that %s", (_, course, copied) => {
   const { video, player } = newPlayer();
   player.open(ONE);
   player.play();
@@ -377,7 +383,7 @@ test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
   player.close();
 });
 
-test("a copy that can't be made is a failure, and a new try begins with the video itself", async () => {
+test("fails if the video can't be converted, and retries with the original", async () => {
   const { video, player } = newPlayer();
   player.open(ONE);
   player.play();
@@ -390,7 +396,7 @@ test("a copy that can't be made is a failure, and a new try begins with the vide
   expect(video).toMatchObject({ src: ONE, paused: false });
 });
 
-test("a good video that didn't come ahead of time isn't converted later", () => {
+test("doesn't convert a good video that only failed to load ahead of time", () => {
   const { video, player } = newPlayer();
   player.open(ONE);
   for (let time = 0; time < 2; time++) video.tell("error", { error: UNSUPPORTED });
@@ -399,7 +405,7 @@ test("a good video that didn't come ahead of time isn't converted later", () => 
   expect(video).toMatchObject({ src: ONE, paused: false });
 });
 
-test("converts only for the video that plays", () => {
+test("ends a conversion when another video plays", () => {
   const { video, player } = newPlayer();
   player.open(ONE);
   player.play();

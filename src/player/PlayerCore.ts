@@ -7,7 +7,7 @@ import { loadedEnd } from "./loadedEnd";
 import { Rescue, type Suspect, type Trouble } from "./Rescue";
 import { sound } from "./sound";
 
-/** "loading" until the picture can move, "stalled" when it has to stop for more. */
+/** "loading" until the picture can move, "stalled" when it has to wait for more data. */
 export type PlayerState =
   | "empty"
   | "loading"
@@ -17,13 +17,13 @@ export type PlayerState =
   | "ended"
   | "failed";
 
-/** So much ahead, in seconds, a video can do without the line for a while. */
+/** Seconds loaded ahead with which a video can do without the network for a while. */
 const ENOUGH = 5;
 
-/** In seconds of sound: a video that shows no picture by then has none that the browser can decode. */
+/** Seconds of sound after which a video without a picture counts as one that the browser can't decode. */
 const LATEST_PICTURE = 0.5;
 
-/** After any of these the element may be in another state. */
+/** Events after which the state of the `<video>` element may have changed. */
 const CHANGES = [
   "loadedmetadata",
   "loadeddata",
@@ -42,11 +42,11 @@ const CHANGES = [
 
 type Move = (node: Node, before: Node | null) => void;
 
-/** The codes of a media element's errors, as far as the video may be at fault. */
+/** Error codes of a `<video>` element for which the file may be the cause. */
 const NOT_DECODED = 3;
 const NOT_SUPPORTED = 4;
 
-/** The player that started last: a phone gives its sound to one at a time. */
+/** The player that started last. A phone plays the sound of one video at a time. */
 let current: PlayerCore | undefined;
 
 function pauseOthers(player: PlayerCore): void {
@@ -55,8 +55,8 @@ function pauseOthers(player: PlayerCore): void {
 }
 
 /**
- * Plays one video at a time, without a view: whoever shows it places `video`. A new source ends all
- * that the former one had started, so that nothing of it can come late.
+ * Plays one video at a time. Views place its `video` element. Opening another address ends everything that
+ * the former one had started, so that no late event can disturb the new video.
  */
 export class PlayerCore {
   state: PlayerState = "empty";
@@ -66,28 +66,28 @@ export class PlayerCore {
   duration = 0;
   /** Width over height of the picture; 0 until it is known. */
   aspect = 0;
-  /** Whether there is a picture to look at, be it still. */
+  /** Whether there is a picture to look at, even if it doesn't move. */
   hasPicture = false;
-  /** Whether the source has shown a picture past its beginning. */
+  /** Whether the video has shown a picture beyond its beginning. */
   hasMoved = false;
-  /** In seconds, how much is loaded from the picture on. */
+  /** How many seconds are loaded ahead of the current position. */
   ahead = 0;
-  /** Whether the video is being converted, as the browser can't decode it. It may play meanwhile. */
+  /** Whether the video is being converted, since the browser can't decode it. It may play meanwhile. */
   isCompatTranscoding = false;
-  /** Whether something else than the app stopped it: a headset, a call, a browser that waits for a touch. */
+  /** Whether a headset, a call or the browser has stopped the video, and not the app. */
   wasStopped = false;
-  /** Why somebody has to wait for it so long. */
+  /** Why the person has to wait for the video. */
   trouble: Trouble = undefined;
-  /** This one is silent, however loud others are. */
+  /** Mutes only this video, whatever the volume of the others. */
   isMuted = false;
   url = "";
-  /** Finds another address when the server no longer takes this one: those that are signed run out. */
+  /** Fetches a new address when the server no longer accepts `url`, since signed addresses expire. */
   renew: (() => Promise<string>) | undefined = undefined;
 
-  /** The browser can't decode the video itself. */
+  /** Whether the browser can't decode the video, and needs a converted copy. */
   needsCopy = false;
 
-  /** In seconds, where the video was last set to: from there on it plays. */
+  /** The position in seconds to which the video was last set, and from which it plays. */
   private begunAt = 0;
   private source = new Scope();
   private rescue: Rescue | undefined;
@@ -110,12 +110,12 @@ export class PlayerCore {
       video.addEventListener(change, () => this.followOthers());
   }
 
-  /** Whether it plays, or will as soon as it can. */
+  /** Whether the video plays, or will as soon as it can. */
   get isWanted(): boolean {
     return this.wantsToPlay;
   }
 
-  /** A tap tries again then. */
+  /** Whether the video can't be loaded or is late, so that a tap should try again. */
   get hasFailed(): boolean {
     return this.state === "failed" || this.trouble === "late";
   }
@@ -124,13 +124,13 @@ export class PlayerCore {
     return this.state === "playing" || this.state === "stalled";
   }
 
-  /** Whether it would play on for a while if nothing more came. */
+  /** Whether enough is loaded to play on for a while without the network. */
   get hasEnough(): boolean {
     const rest = this.duration - this.position;
     return this.hasPicture && this.ahead >= Math.min(ENOUGH, rest - 0.5);
   }
 
-  /** Moves the picture to another place on the page. What plays goes on. */
+  /** Moves the `<video>` element into another place on the page, where it plays on. */
   showIn(place: Element): void {
     const { video } = this;
     // Newer browsers move an element without stopping it.
@@ -151,7 +151,7 @@ export class PlayerCore {
     this.load();
   }
 
-  /** Lets go of the video and its memory. */
+  /** Unloads the video, which frees its memory. */
   close(): void {
     this.rescue?.end();
     this.wantsToPlay = false;
@@ -164,7 +164,7 @@ export class PlayerCore {
     this.renew = undefined;
   }
 
-  /** Gets the video once more, where it was. */
+  /** Loads the video again, and continues at the same position. */
   reload(url = this.url): void {
     this.unload();
     this.url = url;
@@ -172,7 +172,7 @@ export class PlayerCore {
     this.start();
   }
 
-  /** The video can't be had. A tap tries again. */
+  /** Gives up on the video until a tap tries again. */
   giveUp(): void {
     this.unload();
     this.needsCopy = false;
@@ -180,14 +180,14 @@ export class PlayerCore {
     this.state = "failed";
   }
 
-  /** Starts as soon as the video can. After a failure it tries again from where it had come to. */
+  /** Starts as soon as the video can. After a failure, loads it again and continues at the last position. */
   play(): void {
     if (this.state === "empty") return;
     if (this.state === "failed") {
       this.rescue?.forget();
       this.load();
     }
-    // Meanwhile the page may have been touched.
+    // The browser allows sound if the page was touched meanwhile.
     sound.giveBack();
     this.wantsToPlay = true;
     this.wasStopped = false;
@@ -199,7 +199,7 @@ export class PlayerCore {
     this.video.pause();
   }
 
-  /** Another video starts: a phone also converts only one at a time. */
+  /** Pauses for another video, and ends a conversion, since a phone can convert only one video at a time. */
   giveWay(): void {
     this.pause();
     if (this.isCompatTranscoding) this.reload();
@@ -212,7 +212,6 @@ export class PlayerCore {
     else this.play();
   }
 
-  /** Begins anew after the end, if it is still wanted. */
   replay(): void {
     this.seek(0);
     this.play();
@@ -226,19 +225,19 @@ export class PlayerCore {
     this.isMuted = isMuted;
   }
 
-  /** For a tap: without one the browser would hold the sound back. */
+  /** Call this during a tap, since browsers refuse sound without one. */
   toggleMute(): void {
     this.isMuted = !this.isMuted;
     sound.giveBack();
   }
 
-  /** Takes seconds. Before the video is there it sets where it will begin. */
+  /** Jumps to a position in seconds. If the video isn't loaded yet, it will begin there. */
   seek(position: number): void {
     this.position = this.begunAt = position;
     this.video.currentTime = position;
   }
 
-  /** Goes on where another page has left the video: until it is there, it has nothing to show. */
+  /** Continues where another page has left the video. Until it gets there, it has no picture to show. */
   goOnAt(position: number): void {
     this.hasPicture = false;
     this.seek(position);
@@ -287,13 +286,13 @@ export class PlayerCore {
     if (current === this) current = undefined;
   }
 
-  /** Plays if that is wanted, now or when the app is in front again. */
+  /** Plays if that is wanted. In the background it pauses, and starts when the app is in front again. */
   private start(): void {
     if (!this.wantsToPlay) return;
     if (appLifecycle.state !== "resumed") return this.video.pause();
     pauseOthers(this);
     const { source } = this;
-    // At once: the browser decides by it whether the video may start.
+    // Must come before `play`, since browsers start a muted video even if they refuse one with sound.
     this.applySound();
     const wasMuted = this.video.muted;
     this.video.play().catch((error: unknown) => {
@@ -306,7 +305,7 @@ export class PlayerCore {
       this.startInSilence(wasMuted);
   }
 
-  /** Browsers hold back sound until a page has been touched, and some phones hold back all video. */
+  /** Starts without sound, which browsers refuse until the page is touched. Some phones refuse all videos. */
   private startInSilence(wasMuted: boolean): void {
     if (wasMuted) return this.stop();
     sound.holdBack();
@@ -334,8 +333,8 @@ export class PlayerCore {
   }
 
   /**
-   * Headsets, calls and the browser itself start and stop a video too. In the background a stop is
-   * only for the time being.
+   * Notices when a headset, a call or the browser starts or stops the video. In the background a stop doesn't
+   * count, since the app starts the video again.
    */
   private followOthers(): void {
     if (this.source.ended || appLifecycle.state !== "resumed") return;
@@ -344,7 +343,7 @@ export class PlayerCore {
     else if (ended) this.wantsToPlay = false;
     else if (!this.wantsToPlay) return;
     else if (navigator.userActivation.hasBeenActive) this.stop();
-    // Safari lets a video start, and stops it once it finds its sound.
+    // Safari starts a video with sound, and stops it as soon as it notices the sound.
     else this.startInSilence(this.video.muted);
   }
 
@@ -362,7 +361,7 @@ export class PlayerCore {
     void this.rescue?.begin(suspect);
   }
 
-  /** A browser calls a file that it can't get and one that it can't decode by the same name. */
+  /** Browsers report the same error for a file that can't be loaded and one that can't be decoded. */
   private findSuspect(): Suspect {
     if (this.needsCopy) return "file";
     const isUnclear = this.video.error?.code === NOT_SUPPORTED && !isPlaylist(this.url);
@@ -372,7 +371,7 @@ export class PlayerCore {
 
 function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   if (video.ended) return "ended";
-  // A phone that saves data fetches nothing before the video is to play.
+  // A phone that saves data loads nothing until the video is to play, so the video counts as paused.
   const isFetching = video.networkState !== video.NETWORK_IDLE;
   if (video.readyState === video.HAVE_NOTHING && isFetching) return "loading";
   if (video.paused) return "paused";
@@ -381,9 +380,9 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
 }
 
 /**
- * Of some videos a browser that can't decode the picture plays the sound alone, and reports no error.
- * Others know the size of a good picture only a little after the sound has begun. `played` can't tell how
- * long that is: it may count what was left out when a video was set to a place before it had loaded.
+ * Whether the browser can't decode the picture. Some browsers then play the sound alone, without an error.
+ * Others know the size of a good picture only a little after the sound has begun, so this waits a moment.
+ * `played` can't measure that time: it may include what a seek has skipped before the video was loaded.
  */
 function lacksDecoder({ error, videoWidth, currentTime }: HTMLVideoElement, begunAt: number) {
   if (error) return error.code === NOT_DECODED;

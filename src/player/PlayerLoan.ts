@@ -3,7 +3,7 @@ import type { PlayerCore } from "./PlayerCore";
 import { players } from "./players";
 import { type StopPoint, stopPointOn } from "./StopPoint";
 
-/** A video's player, for as long as the video has one, and what was seen last of it for all other times. */
+/** The player that a video has borrowed from `players`. Without one, remembers where the video was left. */
 export class PlayerLoan {
   player: PlayerCore | undefined = undefined;
   left: StopPoint | undefined;
@@ -13,7 +13,7 @@ export class PlayerLoan {
     makeAutoObservable(this, { player: observableRef, left: observableRef }, { autoBind: true });
   }
 
-  /** Gets the video a player, where it was left. */
+  /** Borrows a player, and continues the video where it was left. */
   take(url: string): PlayerCore {
     const player = players.take(url, this.end);
     if (this.left) player.seek(this.left.position);
@@ -21,29 +21,29 @@ export class PlayerLoan {
     return player;
   }
 
-  /** The person turns away from the video, and is to find it as it is now. */
+  /** Remembers the current position and picture, for when the person comes back to the video. */
   remember(): void {
     if (this.player) this.left = stopPointOn(this.player, this.left);
   }
 
-  /** Another page has shown the video since. */
+  /** Continues where another page has left the same video. */
   goOnFrom(left: StopPoint): void {
     this.left = left;
     this.player?.goOnAt(left.position);
   }
 
-  /** The video is to begin anew when somebody comes back to it. */
+  /** Lets the video begin at its start when the person comes back to it. */
   forget(): void {
     this.left = undefined;
   }
 
-  /** Gives the player to other videos. */
+  /** Returns the player, for use by other videos. */
   give(): void {
     if (this.player) players.give(this.player);
     this.player = undefined;
   }
 
-  /** Leaves the last picture in the player's place. */
+  /** Returns the player, and remembers the last picture to show in its place. */
   end(): void {
     this.remember();
     this.give();

@@ -4,7 +4,7 @@ import { Rescue, type Suspect, type Trouble } from "./Rescue";
 const SIGNED = "http://media.test/one.mp4?signature=old";
 const FRESH = "http://media.test/one.mp4?signature=new";
 
-/** What the media server answers; 0 for a line that is cut. */
+/** The status with which the media server answers, or 0 if the connection is lost. */
 let status = 200;
 let isOnline = true;
 
@@ -24,7 +24,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** A video that notes what is done for it, and when, in seconds. */
+/** Creates a player that records what is done to it, and after how many seconds. */
 function patient(renew?: () => Promise<string>) {
   const start = Date.now();
   const done: [string, number][] = [];
@@ -65,7 +65,7 @@ test.each([403, 410])("gets one fresh address for one that is refused with %i", 
 test.each<[string, number, Suspect]>([
   ["isn't there", 404, "line"],
   ["can't even be converted", 206, "file"],
-])("doesn't try again what %s", async (_, reply, suspect) => {
+])("gives up at once on a video that %s", async (_, reply, suspect) => {
   status = reply;
   const { rescue, done } = patient();
   await rescue.begin(suspect);
@@ -87,7 +87,7 @@ test("tries a failing server three times, with growing pauses", async () => {
   ]);
 });
 
-test("has a copy made only of what the browser refuses twice running though it is there", async () => {
+test("converts a video only if the browser refuses it twice in a row although the server has it", async () => {
   const { player, rescue, done } = patient();
   for (const reply of [206, 500, 206]) {
     status = reply;
@@ -100,7 +100,7 @@ test("has a copy made only of what the browser refuses twice running though it i
   expect(done).toEqual([1, 7, 14, 15].map((second) => [SIGNED, second]));
 });
 
-test("waits for a cut line as long as it takes", async () => {
+test("waits for a lost connection as long as it takes", async () => {
   isOnline = false;
   const { rescue, done } = patient();
   void rescue.begin();
@@ -111,7 +111,7 @@ test("waits for a cut line as long as it takes", async () => {
   expect(done.map(([deed]) => deed)).toEqual([SIGNED]);
 });
 
-test("loads a video anew that stands still without a word", async () => {
+test("reloads a video that stops without an error", async () => {
   const { player, done } = patient();
   await pass(14);
   player.video.currentTime++;
@@ -121,7 +121,7 @@ test("loads a video anew that stands still without a word", async () => {
   expect(done.map(([deed]) => deed)).toEqual([SIGNED]);
 });
 
-test("leaves a video alone that nobody wants any more", async () => {
+test("gives up on a video that the person no longer wants", async () => {
   status = 500;
   const { player, rescue, done } = patient();
   void rescue.begin();
@@ -130,7 +130,7 @@ test("leaves a video alone that nobody wants any more", async () => {
   expect(done.map(([deed]) => deed)).toEqual(["gave up"]);
 });
 
-test("tells somebody who waits why, until something comes", async () => {
+test("says why a video doesn't come, until more of it is loaded", async () => {
   const { player } = patient();
   await pass(5);
   expect(player.trouble).toBeUndefined();

@@ -4,28 +4,27 @@ import { networkReturns } from "../platform/networkReturns";
 import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 import { loadedEnd } from "./loadedEnd";
 
-/** What it waits before each new try. When all were in vain it gives up. */
+/** Milliseconds to wait before each retry. After the last one fails, the video is given up. */
 const PAUSES = [1000, 2000, 4000];
-/** Seconds without a sign of life, until a video is pushed, and until it is loaded anew. */
+/** Seconds without progress after which a video gets a nudge by a seek, and after which it is reloaded. */
 const PUSH_AFTER = 6;
 const RELOAD_AFTER = 15;
-/** Somebody who has waited for so many seconds hears that the video doesn't come, though it may yet. */
+/** Seconds after which the person is told that the video is late. It may still come. */
 const LATE_AFTER = 8;
-/** Seconds of calm that make an earlier trouble forgotten. */
+/** Seconds of progress after which earlier failures no longer count. */
 const CALM = 10;
 
-/** Answers to a signed address that has expired, and to one that is wrong. */
+/** The status codes for a signed address that has expired, and for one that is wrong. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
 
-/** What a person should know who waits for a video. */
+/** What to tell a person who waits for a video. */
 export type Trouble = "offline" | "late" | undefined;
 
-/** What may have stopped a video. It is the file alone if not even a copy of it plays. */
+/** What may have stopped a video: the network connection ("line"), the file itself, or either of them. */
 export type Suspect = "line" | "line or file" | "file";
 
-/** What it looks after. */
-interface Patient {
+interface RescuedPlayer {
   readonly video: HTMLVideoElement;
   readonly url: string;
   readonly isWanted: boolean;
@@ -38,23 +37,23 @@ interface Patient {
   giveUp(): void;
 }
 
-/** Keeps a video going that somebody wants to see: through a cut line, a lost answer, an old address. */
+/** Keeps a video going despite lost connections, failing servers and expired addresses. */
 export class Rescue {
   readonly #scope = new Scope();
-  readonly #player: Patient;
+  readonly #player: RescuedPlayer;
   #isBusy = false;
   #tries = 0;
   #lastSign = "";
   #silence = 0;
   #calm = 0;
-  /** Seconds for which somebody has waited in vain. */
+  /** For how many seconds the person has been waiting. */
   #wait = 0;
   #isCutOff = false;
   #hasProgressed = false;
-  /** The server had the video, and yet the browser found nothing that it could play. */
+  /** Whether the browser failed to play the video although the server had it. */
   #isFileSuspect = false;
 
-  constructor(player: Patient) {
+  constructor(player: RescuedPlayer) {
     this.#player = player;
     const { signal } = this.#scope;
     player.video.addEventListener("progress", () => (this.#hasProgressed = true), { signal });
@@ -65,13 +64,13 @@ export class Rescue {
     this.#scope.end();
   }
 
-  /** The person asks for another try, which is to have all its chances. */
+  /** Forgets earlier failures, so that a new try has all its retries. */
   forget(): void {
     this.#tries = this.#silence = this.#wait = 0;
     this.#isFileSuspect = false;
   }
 
-  /** Loads the video again as soon as there is hope. There is none for one that can't even be converted. */
+  /** Waits until the video may load, and reloads it. Gives up if there is no hope. */
   async begin(suspect: Suspect = "line"): Promise<void> {
     if (this.#isBusy) return;
     this.#isBusy = true;
@@ -82,7 +81,7 @@ export class Rescue {
     else this.#player.giveUp();
   }
 
-  /** Some troubles tell nobody: the video just stands still, and nothing more of it comes. */
+  /** Checks every second whether the video makes progress, since it may stop without reporting an error. */
   private watch(): void {
     const { video, isWanted, hasMoved, isCompatTranscoding } = this.#player;
     const sign = `${video.currentTime} ${loadedEnd(video)}`;
@@ -108,13 +107,13 @@ export class Rescue {
     return this.#wait >= LATE_AFTER ? "late" : undefined;
   }
 
-  /** Where the video can be had, once it can; nothing if there is no use in trying. */
+  /** Waits until the video may load, and returns its address. Returns undefined if another try is useless. */
   private async findAddress(suspect: Suspect): Promise<string | undefined> {
     const { url, renew } = this.#player;
     const status = url ? await this.ask(url) : 0;
     const isRefused = !url || REFUSED.includes(status);
     if (isRefused && renew) {
-      // Once: a second refusal has another reason.
+      // Renews the address only once: a second refusal has another reason.
       this.#player.renew = undefined;
       return renew().catch(() => undefined);
     }
@@ -138,7 +137,7 @@ export class Rescue {
     return url;
   }
 
-  /** What the server says to the address; 0 if it says nothing that a page may read. */
+  /** The status with which the server answers. 0 if there is no answer, or none that a page may read. */
   private async ask(url: string): Promise<number> {
     try {
       const { status, body } = await fetch(url, {

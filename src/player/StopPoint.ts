@@ -4,11 +4,11 @@ import type { PlayerCore } from "./PlayerCore";
 export interface StopPoint {
   /** In seconds. */
   readonly position: number;
-  /** What it showed there. */
+  /** The picture that the video showed there. */
   readonly picture: HTMLCanvasElement;
 }
 
-/** Where the player's video is now. `former` holds as long as there is nothing new to look at. */
+/** Where the player's video is now, or `former` if the video shows no new picture. */
 export function stopPointOn(
   { hasPicture, video }: PlayerCore,
   former: StopPoint | undefined,
@@ -18,7 +18,7 @@ export function stopPointOn(
   return { position, picture: drawPicture(video) };
 }
 
-/** What the video shows, no larger than the screen needs. */
+/** Copies the picture that the video shows, no larger than the screen needs. */
 function drawPicture(video: HTMLVideoElement): HTMLCanvasElement {
   const picture = document.createElement("canvas");
   picture.width = Math.min(video.videoWidth, innerWidth * devicePixelRatio);

@@ -1,12 +1,12 @@
 import { isPlaylist } from "./attachVideo";
 
-/** Enough for the first seconds of a video on a phone. */
+/** Enough bytes for the first seconds of a video on a phone. */
 const BEGINNING = 256 * 1024;
-/** Of a playlist: what all segments share, and the first two of them. */
+/** The files to load of a playlist: the header that all segments share, and the first two segments. */
 const SEGMENTS = 3;
 const LIMIT_MS = 10_000;
 
-/** Brings the beginning of a video into the browser's cache, where its player will look for it. */
+/** Loads the beginning of a video into the browser's cache, where the player will find it. */
 export const StreamWarmup = {
   /** Rejects when the video can't be loaded. Callers may ignore that: the player tries for itself. */
   async warmup(url: string, signal: AbortSignal): Promise<void> {
@@ -18,7 +18,7 @@ export const StreamWarmup = {
   },
 };
 
-/** The addresses in a playlist, or that of its smallest quality, with which players begin. */
+/** The addresses in a playlist. Of several qualities only the smallest counts, with which players begin. */
 async function readPlaylist(url: string, signal: AbortSignal): Promise<string[]> {
   const response = await ask(url, signal);
   const text = await response.text();
@@ -48,7 +48,7 @@ async function load(url: string, signal: AbortSignal, bytes = Infinity): Promise
     if (!value) return;
     loaded += value.length;
   }
-  // Some servers send everything, whatever they are asked for.
+  // Some servers send the whole file although only its beginning was requested.
   await reader.cancel();
 }
 

@@ -4,7 +4,7 @@ import type { PlayerCore } from "./PlayerCore";
 import { sound } from "./sound";
 import styles from "./UnmuteButton.module.css";
 
-/** The way back to the sound, whether the browser held it back or the person switched it off. */
+/** Turns the sound on again, whether the browser has refused it or the person has switched it off. */
 export const UnmuteButton = observer(({ player }: { player: PlayerCore }) => {
   if (sound.audible > 0 || !player.isPlaying) return null;
   return (

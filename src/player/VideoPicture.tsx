@@ -6,12 +6,12 @@ import styles from "./VideoPicture.module.css";
 
 interface Props {
   player: PlayerCore | undefined;
-  /** What was seen last of the video. It shows until the video does, and again once the player is gone. */
+  /** The last picture seen of the video. It shows until the video has loaded, and when the player is gone. */
   still?: HTMLCanvasElement | undefined;
   fit?: "cover" | "contain";
 }
 
-/** The video itself, from its first picture on; until then what lies below shows through. */
+/** Shows a player's video as soon as it has a picture. Until then, whatever lies behind shows through. */
 export const VideoPicture = observer(({ player, still, fit = "cover" }: Props) => {
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => player?.showIn(place.current!), [player]);

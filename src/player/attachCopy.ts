@@ -3,18 +3,18 @@ import type { Scope } from "../kernel/Scope";
 import { compatCopies } from "../media/compat/compatCopies";
 import { contentAddress } from "./contentAddress";
 
-/** What the copy asks of its player, and tells it. */
+/** What `attachCopy` asks its player, and reports to it. */
 export interface CopyPlayer {
-  /** Whether the video is to play: making a copy takes too much of a phone to do it ahead of time. */
+  /** Whether the video is to play. Converting takes too much of a phone's power to do it ahead of time. */
   isWanted: () => boolean;
   onTranscoding: (isTranscoding: boolean) => void;
-  /** The copy is kept now, and to be attached again. */
+  /** Called when the copy couldn't play while it was being made. The player must load the stored copy then. */
   onKept: () => void;
 }
 
 /**
- * Gives the element a copy of a video that the browser can't decode. The first time it plays while it
- * is still being made; if `source` ends before that, nothing of it stays.
+ * Plays a converted copy of a video that the browser can't decode. The first time, the copy plays while it is
+ * being made. If `source` ends before it is complete, nothing of it is stored.
  */
 export async function attachCopy(
   video: HTMLVideoElement,

@@ -2,14 +2,14 @@ import type { Scope } from "../kernel/Scope";
 
 const PLAYLIST = /\.m3u8\b/i;
 const PLAYLIST_TYPE = "application/vnd.apple.mpegurl";
-/** In seconds, as much as is loaded ahead of the picture. */
+/** How many seconds of a stream are loaded ahead. */
 const BUFFER = 6;
 
 export function isPlaylist(url: string): boolean {
   return PLAYLIST.test(url);
 }
 
-/** Gives the element its video until `source` ends. Failures that the element can't know go to `onFailure`. */
+/** Loads a video into the element until `source` ends. `onFailure` gets the errors of streams. */
 export function attachVideo(
   video: HTMLVideoElement,
   url: string,
@@ -23,7 +23,7 @@ export function attachVideo(
   }
 }
 
-/** For browsers that play no stream by themselves. */
+/** Plays a stream with a library, in browsers that can't play streams themselves. */
 async function attachPlaylist(
   video: HTMLVideoElement,
   url: string,
@@ -32,7 +32,7 @@ async function attachPlaylist(
 ): Promise<void> {
   const { default: Hls } = await import("hls.js/light");
   if (source.ended) return;
-  // As browsers do that play streams: they begin with the smallest quality.
+  // Begins with the smallest quality, as browsers do that can play streams themselves.
   const hls = new Hls({ startLevel: 0, maxBufferLength: BUFFER, maxMaxBufferLength: BUFFER });
   source.add(() => hls.destroy());
   hls.on(Hls.Events.ERROR, (_, { fatal }) => fatal && onFailure());

@@ -1,6 +1,6 @@
 import type { Scope } from "../kernel/Scope";
 
-/** An address in this page, for as long as the source lasts. */
+/** Creates an address for data in memory, which is valid until the source ends. */
 export function contentAddress(content: Blob | MediaSource, source: Scope): string {
   const address = URL.createObjectURL(content);
   source.add(() => URL.revokeObjectURL(address));

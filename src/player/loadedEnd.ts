@@ -1,4 +1,4 @@
-/** How far the video is loaded without a gap from the picture on, in seconds. */
+/** The position in seconds up to which the video is loaded without a gap. */
 export function loadedEnd({ buffered, currentTime }: HTMLVideoElement): number {
   for (let part = 0; part < buffered.length; part++)
     if (buffered.start(part) <= currentTime && currentTime <= buffered.end(part))

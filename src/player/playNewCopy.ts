@@ -5,13 +5,13 @@ import { type Transcoding, transcode } from "../media/compat/transcode";
 import { contentAddress } from "./contentAddress";
 
 declare global {
-  /** What phones offer that have no `MediaSource`. */
+  /** Replaces `MediaSource` on iPhones, which lack it. */
   var ManagedMediaSource: typeof MediaSource | undefined;
 }
 
 /**
- * Plays a copy while it is being made, and keeps it. Tells whether it played to the end; if not, the phone had no
- * room for it in parts, and it is kept by now.
+ * Converts a video, plays the copy at the same time, and stores it. Returns false if the browser had no room
+ * to play all of it that way: then the stored copy has to be played.
  */
 export async function playNewCopy(
   video: HTMLVideoElement,
@@ -58,7 +58,7 @@ function next(target: EventTarget, event: string): Promise<unknown> {
   return new Promise((resolve) => target.addEventListener(event, resolve, { once: true }));
 }
 
-/** A small phone holds only so much of a video that comes in parts. */
+/** Whether the browser has no room for more, as on small phones while they play a video in parts. */
 function isFull(error: unknown): boolean {
   return error instanceof DOMException && error.name === "QuotaExceededError";
 }

@@ -11,7 +11,7 @@ vi.mock("./PlayerCore", () => ({
   },
 }));
 
-test("has few players, whatever is opened: the page furthest below gives up its own", () => {
+test("never has more than five players: the page that got its own first has to return it", () => {
   const made = new Set<object>();
   const recalled: number[] = [];
   for (let page = 0; page < 8; page++) {
@@ -25,7 +25,7 @@ test("has few players, whatever is opened: the page furthest below gives up its 
   expect(recalled).toEqual([0, 1, 2]);
 });
 
-test("hands over the video that was got ready", () => {
+test("hands over the player that has prepared the video", () => {
   players.prepare("tapped");
   const other = players.take("other", () => players.give(other));
   const tapped = players.take("tapped", () => players.give(tapped));

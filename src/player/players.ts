@@ -1,20 +1,20 @@
 import { PlayerCore } from "./PlayerCore";
 
-/** Phones have few decoders. */
+/** Phones can decode only a few videos at a time. */
 const MAX_PLAYERS = 5;
 
 const free: PlayerCore[] = [];
-/** Those in use, the longest first, each with what its user does when it is called back. */
+/** Players in use, the longest-lent first. Each has the function that asks its user to return it. */
 const lent = new Map<PlayerCore, () => void>();
-/** Holds the video that was got ready for the next page; not lent yet. */
+/** The player that loads the next page's video ahead of time. It isn't lent yet. */
 let ready: PlayerCore | undefined;
 
 /**
- * Players for feeds, which come and go with each swipe. A phone also lets an element that was touched
- * once play with sound: so elements are used again, never made per video.
+ * Lends players to pages, since each swipe in a feed needs one. Phones let a `<video>` element play with
+ * sound once it was touched, so the same elements are used again.
  */
 export const players = {
-  /** Gets a video ready whose page is still on its way, from a position in seconds. */
+  /** Loads a video whose page is still opening, from a position in seconds. */
   prepare(url: string, position = 0): void {
     if (!url || ready?.url === url) return;
     ready ??= next();
@@ -22,10 +22,7 @@ export const players = {
     if (position > 0) ready.seek(position);
   },
 
-  /**
-   * Gives a player with the video, ready or on its way. It stays until it is given back: `onRecall` has
-   * to do that at once, when a page above needs a player more than the one below.
-   */
+  /** Lends a player that loads this video. When another page needs it more, `onRecall` must return it. */
   take(url: string, onRecall: () => void): PlayerCore {
     const player = ready?.url === url ? ready : next();
     if (player === ready) ready = undefined;
@@ -34,11 +31,11 @@ export const players = {
     return player;
   },
 
-  /** Lets go of the video; the player serves the next. */
+  /** Takes a player back and unloads its video, so that it can play another. */
   give(player: PlayerCore): void {
     lent.delete(player);
     player.close();
-    // Its last user may have muted it or made it loop.
+    // The last user may have muted the player, or made the video loop.
     player.setMuted(false);
     player.video.loop = false;
     free.push(player);

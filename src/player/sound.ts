@@ -1,10 +1,10 @@
 import { makeAutoObservable } from "mobx";
 
-/** How loud videos are: what the person chose for one holds for all that follow. */
+/** The volume of all videos: what the person chooses for one also holds for the next. */
 class Sound {
   /** From 0 to 1. */
   volume = 1;
-  /** The browser lets videos play before the page was touched, but not their sound. */
+  /** Whether the browser refuses sound, as it does before the page is touched. */
   isHeldBack = false;
   #lastAudible = 1;
 
@@ -12,7 +12,7 @@ class Sound {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  /** What is heard of it. */
+  /** The volume that can be heard. */
   get audible(): number {
     return this.isHeldBack ? 0 : this.volume;
   }
@@ -31,14 +31,14 @@ class Sound {
     this.isHeldBack = true;
   }
 
-  /** Needs a touch, or else the browser holds it back again. */
+  /** Turns the sound on again. If the page wasn't touched, the browser will refuse it once more. */
   giveBack(): void {
     this.isHeldBack = false;
   }
 
   applyTo(video: HTMLVideoElement): void {
     video.volume = this.volume;
-    // Some phones leave the volume to their own keys, but do mute.
+    // Some phones ignore the volume, but not `muted`.
     video.muted = this.audible === 0;
   }
 }

@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useState } from "react";
 
-/** What some phones have in place of the standard: their own player over the whole screen. */
+/** Some phones lack the standard function, but can show a video in their own fullscreen player. */
 type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?: () => void };
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 
-/** Has `box`, with the video in it and all that lies over that, fill the screen. */
+/** Makes `box` fill the screen, with its video and all that lies over the video. */
 export function useFullscreen(box: RefObject<HTMLElement | null>) {
   const [isFullscreen, setFullscreen] = useState(false);
 
@@ -37,7 +37,7 @@ async function fillScreen(box: HTMLElement | null): Promise<void> {
   const video = videoIn(box);
   if (!box?.requestFullscreen) return video?.webkitEnterFullscreen?.();
   await box.requestFullscreen();
-  // Leaving fullscreen turns the screen back by itself.
+  // Turns a wide video on its side. Leaving fullscreen turns the screen back by itself.
   const orientation: Orientation = screen.orientation;
   if (video && video.videoWidth > video.videoHeight) await orientation.lock?.("landscape");
 }

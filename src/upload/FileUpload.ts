@@ -1,30 +1,30 @@
 import { makeAutoObservable } from "mobx";
+import { request } from "../api/request";
 import { bestEffort } from "../kernel/bestEffort";
 import { now } from "../kernel/clock";
 import { Scope } from "../kernel/Scope";
 import { readLocalFile } from "../platform/readLocalFile";
-import { discardReference } from "./discardReference";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
-/** The storage deletes what no run has taken after a day. */
+/** The storage deletes an upload after a day without an AI run, so an older one than this is sent again. */
 const USABLE_MS = 20 * 60 * 60_000;
 
 /**
- * A file for one run of the AI. It goes to the server as soon as it is chosen, while the person goes on
- * with the form, and once more for every further run.
+ * A file that an AI run works with. It is uploaded as soon as it is picked, while the person goes on with the
+ * form, and again for every further run.
  */
 export class FileUpload {
   readonly id: string = crypto.randomUUID();
-  /** Where the server has it. */
+  /** The address of the uploaded file. */
   url: string | undefined = undefined;
   state: "idle" | "sending" | "failed" = "idle";
-  /** Where the phone has it. */
+  /** The path of the phone's copy. */
   private path: string | undefined = undefined;
   readonly #file: File | undefined;
   readonly #scope = new Scope();
 
-  /** Takes a file, the path of a copy that the phone keeps, or the address of something that is there. */
+  /** Takes a picked file, the path of the phone's copy, or the address of a file that is on the web. */
   constructor(given: File | string) {
     if (typeof given !== "string") this.#file = given;
     else if (given.startsWith("/documents/")) this.path = given;
@@ -35,17 +35,17 @@ export class FileUpload {
     makeAutoObservable(this);
   }
 
-  /** For showing it. */
+  /** What a view can show: the picked file, its address, or the path of the phone's copy. */
   get source(): File | string {
     return this.#file ?? this.url ?? this.path!;
   }
 
-  /** What finds it again after a reload. */
+  /** The text from which a form creates this upload again after a reload. */
   get place(): string | undefined {
     return this.url ?? this.path;
   }
 
-  /** Answers whether the file is there, and nothing if it was taken out of the form meanwhile. */
+  /** Uploads the file. Returns whether that worked, or undefined if the form has dropped the file meanwhile. */
   async send(): Promise<boolean | undefined> {
     if (this.url) return true;
     this.enter("sending");
@@ -55,7 +55,7 @@ export class FileUpload {
       const copy = this.path ? undefined : await this.keepCopy(file);
       const { signal } = this.#scope;
       const { fileUrl } = await uploadFile(file, { signal, isUrgent: true, isReference: true });
-      // Without room for a copy, the form still works until it is closed.
+      // If the phone has no room for a copy, the form still works until it is closed.
       const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
       if (this.#scope.ended) return void discardReference(fileUrl);
       this.settle(fileUrl, path);
@@ -69,7 +69,10 @@ export class FileUpload {
     }
   }
 
-  /** For a form that comes back. Tells whether the file is still to be had, if not from the server. */
+  /**
+   * Checks for a reopened form whether the phone's copy still exists. Forgets an upload that the storage may
+   * have deleted, so that `send` repeats it.
+   */
   async findAgain(): Promise<boolean> {
     if (!this.path || this.#file) return true;
     const copy = await readLocalFile(this.path);
@@ -77,28 +80,28 @@ export class FileUpload {
     return copy !== undefined;
   }
 
-  /** The run has taken the upload with it; the next one needs its own. */
+  /** Call this after a run, which uses up the upload: the next run needs a new one. */
   release(): void {
     if (this.isUploadedHere) this.url = undefined;
   }
 
-  /** For a file that the person takes out of the form. */
+  /** Call this when the person removes the file from the form. It is deleted from the storage as well. */
   remove(): void {
     this.end();
     if (this.url && this.isUploadedHere) discardReference(this.url);
   }
 
-  /** For a form that closes. What has arrived stays: an order for it may be on its way. */
+  /** Call this when the form closes. A finished upload stays, since a job that needs it may be on its way. */
   end(): void {
     this.#scope.end();
   }
 
-  /** Otherwise it is something that was there before, such as one of the person's works. */
+  /** False for a file that was on the web before, such as one of the person's works. */
   private get isUploadedHere(): boolean {
     return (this.#file ?? this.path) !== undefined;
   }
 
-  /** Should the app be closed before the upload is through, the form has the file all the same. */
+  /** Keeps a copy on the phone, so that the form has the file even if the app is closed during the upload. */
   private async keepCopy(file: File): Promise<string | undefined> {
     const path = await ownCopies.keep(file).catch(() => undefined);
     this.moveTo(path);
@@ -118,4 +121,12 @@ export class FileUpload {
   private enter(state: FileUpload["state"]): void {
     this.state = state;
   }
+}
+
+/**
+ * Asks the storage to delete an upload that no run has used. Not every server has this call, and a failure
+ * does no harm: the storage deletes the upload later by itself.
+ */
+function discardReference(fileUrl: string): void {
+  bestEffort(request("POST", "/api/v1/oss/discard", { body: { file_url: fileUrl } }));
 }

@@ -20,7 +20,7 @@ it("ends the upload within two seconds after the network is gone", async () => {
   expect(signal.reason.message).toBe("网络不可用");
 });
 
-it("leaves an upload alone that still moves, whatever the probe says", async () => {
+it("doesn't end an upload that makes progress, whatever the probe says", async () => {
   const guard = guardOn({ isThere: false });
   for (let second = 0; second < 10; second++) {
     guard.noteProgress();
@@ -31,7 +31,7 @@ it("leaves an upload alone that still moves, whatever the probe says", async () 
   expect(guard.controller.signal.aborted).toBe(true);
 });
 
-it("touches nothing once the upload has ended", async () => {
+it("does nothing more once the upload has ended", async () => {
   const guard = guardOn({ isThere: false });
   guard.dispose();
   await vi.advanceTimersByTimeAsync(10_000);

@@ -10,9 +10,9 @@ export class NetworkUploadGuard {
   private lastProgress = -Infinity;
 
   constructor(
-    /** The upload carries its signal. */
+    /** Its signal aborts the upload. */
     readonly controller = new AbortController(),
-    /** Where the upload goes. */
+    /** The hosts to probe, beside the app's own server. */
     private readonly hosts: readonly string[] = [],
     private readonly probe = probeNetworkReachable,
   ) {}
@@ -22,7 +22,7 @@ export class NetworkUploadGuard {
     this.timer = setInterval(() => void this.check(), CHECK_MS);
   }
 
-  /** To be called whenever the upload moves on: as long as it does, the network is there. */
+  /** Call this whenever more bytes are sent. While an upload makes progress, the network isn't probed. */
   noteProgress(): void {
     this.lastProgress = now();
   }

@@ -5,11 +5,11 @@ import type { StoredObject, UploadedPart } from "./StoredObject";
 type Place = Omit<Checkpoint, "uploadId" | "begunAt">;
 
 const MIB = 1024 * 1024;
-/** As many as one listing gives. */
+/** The storage lists no more parts than this at a time. */
 const MOST_PARTS = 1000;
 const PARTS_AT_ONCE = 3;
 
-/** Sends a file in parts. Broken off, it goes on with the parts that are missing. */
+/** Uploads a file in parts. An interrupted upload continues with the parts that are missing. */
 export class OssResumableMultipartUpload {
   private readonly partSize: number;
   private readonly count: number;
@@ -28,7 +28,7 @@ export class OssResumableMultipartUpload {
 
   async run(place: Place, checkpoint: Checkpoint | undefined): Promise<void> {
     const present = checkpoint && (await this.object.parts(checkpoint.uploadId));
-    // Without the upload, the object may be there: then only the last answer was lost.
+    // If the storage no longer knows the upload, it may be complete: then only the last answer was lost.
     if (present || !checkpoint || !(await this.isStored())) {
       const uploadId = present ? checkpoint.uploadId : await this.begin(place);
       await this.finish(uploadId, await this.sendMissing(uploadId, present ?? []));

@@ -1,12 +1,12 @@
 import { askForTime, now } from "../kernel/clock";
-import { type Answer, send } from "./send";
+import { type Answer, sendRequest } from "./sendRequest";
 import { signV1 } from "./signV1";
 import { signV4 } from "./signV4";
 import { bucketAddress } from "./storageAddress";
 import type { StorageCredentials } from "./StorageCredentials";
 import { isCredentialError, refusalIn, xmlText } from "./storageReplies";
 import { encodePath, encodeQuery } from "./UnsignedRequest";
-import { withPatience } from "./withPatience";
+import { withRetries } from "./withRetries";
 
 export interface StorageCall {
   readonly method: "GET" | "HEAD" | "PUT" | "POST";
@@ -18,7 +18,10 @@ export interface StorageCall {
 
 const sign = import.meta.env.VITE_STORAGE_SIGNATURE === "v1" ? signV1 : signV4;
 
-/** Calls about one object. Each is tried again after passing trouble, and with new credentials after a refusal. */
+/**
+ * Sends requests about one stored object. Retries after temporary failures, and with new credentials if the
+ * storage refuses the old ones.
+ */
 export class StorageConnection {
   private renewal: Promise<StorageCredentials> | undefined;
 
@@ -30,7 +33,7 @@ export class StorageConnection {
   ) {}
 
   call(call: StorageCall): Promise<Answer> {
-    return withPatience(() => this.callWithValidKey(call), this.signal);
+    return withRetries(() => this.callWithValidKey(call), this.signal);
   }
 
   private async callWithValidKey(call: StorageCall): Promise<Answer> {
@@ -62,10 +65,17 @@ export class StorageConnection {
     const address = `${bucketAddress(endpoint, bucket)}/${encodePath(key)}`;
     const url = [address, encodeQuery(query)].filter(Boolean).join("?");
     const learnTime = askForTime();
-    const answer = await send({ method, url, headers, body, onProgress, signal: this.signal });
+    const answer = await sendRequest({
+      method,
+      url,
+      headers,
+      body,
+      onProgress,
+      signal: this.signal,
+    });
     if (answer.status < 300) return answer;
 
-    // It takes no call whose time is far from its own.
+    // The storage refuses requests whose time is far from its own, and tells its time in the refusal.
     learnTime(Date.parse(xmlText(answer.text, "ServerTime") ?? ""));
     throw refusalIn(answer);
   }

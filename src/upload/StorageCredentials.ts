@@ -2,7 +2,7 @@ import { ApiError, errorText } from "../api/ApiError";
 import { requestReply } from "../api/request";
 import { RecordReader } from "../kernel/RecordReader";
 
-/** Opens the person's own folder in the object storage for an hour. Lives in memory only. */
+/** Credentials for the person's own folder in the object storage. They last an hour, and are never stored. */
 export interface StorageCredentials {
   readonly accessKeyId: string;
   readonly accessKeySecret: string;
@@ -10,7 +10,7 @@ export interface StorageCredentials {
   readonly bucket: string;
   readonly region: string;
   readonly endpoint: string;
-  /** The place for the file that they were asked for. */
+  /** The key under which to store the file that these credentials were requested for. */
   readonly objectKey: string;
   readonly fileUrl: string;
 }

@@ -9,7 +9,7 @@ export interface UploadedPart {
 
 type Progress = (sent: number) => void;
 
-/** One object in the storage, as it is being written. */
+/** Writes one object to the storage, as a whole or in parts. */
 export class StoredObject {
   constructor(private readonly connection: StorageConnection) {}
 
@@ -17,7 +17,7 @@ export class StoredObject {
     await this.connection.call({ method: "PUT", body, type, onProgress });
   }
 
-  /** None while the object isn't there. */
+  /** The object's size in bytes, or undefined if it doesn't exist. */
   async size(): Promise<number | undefined> {
     const answer = await unless("NoSuchKey", this.connection.call({ method: "HEAD" }));
     return answer && Number(answer.header("content-length"));
@@ -41,7 +41,7 @@ export class StoredObject {
     return { number, size: body.size, etag: unquoted(answer.header("etag")) };
   }
 
-  /** The parts that are there already; none if the upload itself is gone. */
+  /** Lists the parts that have arrived. Returns undefined if the storage no longer knows the upload. */
   async parts(uploadId: string): Promise<UploadedPart[] | undefined> {
     const call = this.connection.call({ method: "GET", query: { uploadId } });
     const answer = await unless("NoSuchUpload", call);

@@ -1,16 +1,16 @@
 import type { StorageCredentials } from "./StorageCredentials";
 
-/** A request to the object storage that doesn't prove yet who sends it. */
+/** A request to the object storage, before it is signed. */
 export interface UnsignedRequest {
   readonly method: string;
   readonly bucket: string;
   readonly key: string;
   readonly query: Readonly<Record<string, string>>;
-  /** By their names in lower case. */
+  /** The names are in lower case. */
   readonly headers: Readonly<Record<string, string>>;
 }
 
-/** Gives the request's headers and those that prove it. */
+/** Returns the request's headers together with those of the signature. */
 export type Sign = (
   request: UnsignedRequest,
   credentials: StorageCredentials,
@@ -34,7 +34,7 @@ export function encodeQuery(query: UnsignedRequest["query"]): string {
     .join("&");
 }
 
-/** As `encodeURIComponent`, with the five signs that it leaves. */
+/** Like `encodeURIComponent`, but also encodes the characters !'()*. */
 function encode(text: string): string {
   return encodeURIComponent(text).replace(/[!'()*]/g, percentCode);
 }

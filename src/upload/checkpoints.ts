@@ -4,9 +4,9 @@ import { database } from "../platform/database";
 import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";
 
-/** An upload in parts that has begun. The storage itself knows which parts it has. */
+/** An upload in parts that has begun, and may be continued. The storage itself knows which parts it has. */
 export interface Checkpoint {
-  /** Stands for the file and its owner. */
+  /** Identifies the file and its owner. */
   readonly id: string;
   readonly bucket: string;
   readonly objectKey: string;
@@ -23,7 +23,7 @@ const store = database("oss_multipart_checkpoints", (created) => {
   created.createObjectStore(STORE, { keyPath: "id" });
 });
 
-/** Tells files apart by what is known of them and by how they begin and end, without reading all. */
+/** Identifies a file by its name, size and date and its first and last bytes, without reading all of it. */
 export async function checkpointId(file: File, accountId: string): Promise<string> {
   const { name, size, lastModified } = file;
   const facts = JSON.stringify([name, size, lastModified]);
@@ -31,7 +31,7 @@ export async function checkpointId(file: File, accountId: string): Promise<strin
   return ownedKey(await sha256(await sample.arrayBuffer()), accountId);
 }
 
-/** Where the browser keeps nothing, uploads work all the same, but begin anew each time. */
+/** Stores begun uploads. Where that fails, uploads still work, but start over if they are interrupted. */
 export const checkpoints = {
   async find(id: string): Promise<Checkpoint | undefined> {
     try {

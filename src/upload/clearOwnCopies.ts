@@ -1,6 +1,6 @@
 import { files } from "../platform/files";
 
-/** Where `ownCopies` lie. */
+/** The folder in which `ownCopies` keeps its files. */
 export const FOLDER = "references";
 
 export const clearOwnCopies = (): Promise<void> => files.documents.delete(FOLDER);

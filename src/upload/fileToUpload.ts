@@ -1,8 +1,8 @@
 import { readLocalFile } from "../platform/readLocalFile";
 
 /**
- * Reads one of the app's own files for `uploadFile`. Its name alone tells it apart, not the time at which
- * it was written: so an upload goes on where another broke off, also after the file moved into a draft.
+ * Reads one of the app's own files for `uploadFile`. Without its date, an interrupted upload continues even
+ * if the file was written again meanwhile, as when it moves into a draft.
  */
 export async function fileToUpload(path: string): Promise<File | undefined> {
   const file = await readLocalFile(path);

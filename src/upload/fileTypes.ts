@@ -1,4 +1,4 @@
-/** The media that people can upload, by the ending of the file's name. */
+/** The types of the files that people can upload, by file extension. */
 const TYPES = new Map([
   ["mp4", "video/mp4"],
   ["mov", "video/quicktime"],

@@ -4,34 +4,33 @@ import { files } from "../platform/files";
 import { FOLDER } from "./clearOwnCopies";
 import { endingOf } from "./fileTypes";
 
-/** More than anybody returns to; a picture takes about a megabyte. */
+/** How many copies are kept. One of a picture takes about a megabyte. */
 const MOST = 60;
 
 /**
- * The phone's copies of the pictures and voices that AI runs work with. The storage deletes its own as
- * soon as their run has ended, and whoever wants the same again still has these. Pictures that a form has
- * yet to send wait here too.
+ * Keeps copies on the phone of the pictures and voices that AI runs work with: the storage deletes its own
+ * after the run, but people may use them again. Pictures that a form has yet to upload lie here too.
  */
 export const ownCopies = {
-  /** Gives the path. */
+  /** Stores a copy and returns its path. */
   async keep(file: File, name = `${crypto.randomUUID()}.${endingOf(file.name)}`): Promise<string> {
     await files.documents.write(`${FOLDER}/${name}`, file);
     bestEffort(deleteOldest());
     return `/documents/${FOLDER}/${name}`;
   },
 
-  /** Keeps what now lies at this address, too. */
+  /** Stores a copy under the name in the upload's address, by which `pathOf` finds it. */
   keepUploaded: (file: File, url: string): Promise<string> => ownCopies.keep(file, nameIn(url)),
 
   delete: (path: string): Promise<void> => files.documents.delete(path.slice("/documents/".length)),
 
-  /** Where the copy of an upload of the person's lies, or lay. Other addresses have none. */
+  /** The path for the copy of one of the person's uploads, even if it is deleted by now. */
   pathOf(url: string): string | undefined {
     const isUpload = url.includes(`/uploads/${session.currentUser?.id}/`);
     return isUpload ? `/documents/${FOLDER}/${nameIn(url)}` : undefined;
   },
 
-  /** Remembers what went into a work whose run took the pictures without an upload. */
+  /** Notes from which copies a work was made, if its run got the pictures directly and not as uploads. */
   noteFor: (workUrl: string, paths: readonly string[]): Promise<void> =>
     files.documents.write(noteOn(workUrl), JSON.stringify(paths)),
 
@@ -40,7 +39,7 @@ export const ownCopies = {
     return note ? (JSON.parse(await note.text()) as string[]) : [];
   },
 
-  /** The paths of all that are there. */
+  /** The paths of all copies. */
   list: async (): Promise<readonly string[]> =>
     (await files.documents.list(FOLDER)).map((path) => `/documents/${path}`),
 };

@@ -6,21 +6,21 @@ import { StorageConnection } from "./StorageConnection";
 import { fetchStorageCredentials } from "./StorageCredentials";
 import { StoredObject } from "./StoredObject";
 import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadNetwork";
-import { withPatience } from "./withPatience";
+import { withRetries } from "./withRetries";
 
 export interface UploadOptions {
-  /** Ends the upload, or its waiting. What was sent stays, for another try. */
+  /** Aborts the upload, also while it waits for its turn. Another try won't repeat the parts that were sent. */
   signal?: AbortSignal | undefined;
-  /** Goes at once, beside the file whose turn it is: for a small one that somebody waits for. */
+  /** Uploads at once instead of waiting for other files: for a small file that the person waits for. */
   isUrgent?: boolean;
-  /** It is only for the AI to work with: the storage deletes it after its run, or after a day without one. */
+  /** For a file that only an AI run needs. The storage deletes it after the run, or after a day. */
   isReference?: boolean;
-  /** Where an earlier try put the file. Counts only together with its address. */
+  /** The key under which an earlier try has stored the file. It needs `existingFileUrl` too. */
   existingObjectKey?: string | undefined;
   existingFileUrl?: string | undefined;
-  /** Told the place before the first byte goes there. */
+  /** Called with the file's future place in the storage, before the upload begins. */
   onPrepared?: ((objectKey: string, fileUrl: string) => void) | undefined;
-  /** The bytes sent. Never goes back, also when a part has to be sent again. */
+  /** Called with the bytes sent. They never decrease, even if a part has to be sent again. */
   onSendProgress?: ((sent: number, total: number) => void) | undefined;
 }
 
@@ -31,7 +31,7 @@ export interface UploadedFile {
   readonly region: string;
 }
 
-/** Smaller files go in one piece. */
+/** Smaller files are sent as a whole. */
 const SMALLEST_IN_PARTS_BYTES = 102_400;
 
 export async function sendFile(
@@ -44,12 +44,12 @@ export async function sendFile(
   const name = plainNameOf(file);
   const fetchCredentials = (signal: AbortSignal) =>
     fetchStorageCredentials(name, options.isReference, signal);
-  const credentials = await withPatience(() => fetchCredentials(options.signal), options.signal);
+  const credentials = await withRetries(() => fetchCredentials(options.signal), options.signal);
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
-  // What is sent only for the AI to work with is deleted later. The same picture sent for a post must not go
-  // on with that upload.
+  // A file that only an AI run needs is deleted later. If the same picture is also sent for a post, it must
+  // not continue that upload.
   const id = (await checkpointId(file, accountId)) + (options.isReference ? ":reference" : "");
   const found = await checkpoints.find(id);
   const existing = existingPlace(options);

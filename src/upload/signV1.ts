@@ -3,7 +3,7 @@ import { headerLines, type Sign, type UnsignedRequest } from "./UnsignedRequest"
 
 const SIGNED_QUERY = ["partNumber", "uploadId", "uploads"];
 
-/** The older way, for a storage that knows no other. */
+/** Signs with the older version 1, for storage services that don't know version 4. */
 export const signV1: Sign = async (request, credentials, at) => {
   const headers = {
     ...request.headers,
@@ -24,7 +24,7 @@ export function textToSignV1({ method, bucket, key, query, headers }: UnsignedRe
     method,
     headers["content-md5"],
     headers["content-type"],
-    // A page can't set the header "Date".
+    // Browsers don't let a page set the header "Date".
     headers["x-oss-date"] ?? headers.date,
     ...headerLines(headers).filter((line) => line.startsWith("x-oss-")),
     `/${bucket}/${key}${signedQuery && `?${signedQuery}`}`,

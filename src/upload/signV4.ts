@@ -49,7 +49,7 @@ export async function textToSignV4(request: UnsignedRequest, scope: string): Pro
   return [ALGORITHM, headers["x-oss-date"], scope, await sha256(bytesOf(canonical))].join("\n");
 }
 
-/** The signed headers that have to be named, since signing them is a choice. */
+/** Lists the signed headers that version 4 doesn't always sign, as they have to be named. */
 function additionalNames(headers: UnsignedRequest["headers"]): string {
   return Object.keys(headers)
     .filter((name) => !/^(x-oss-.+|content-type|content-md5)$/.test(name))

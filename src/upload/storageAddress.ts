@@ -1,9 +1,9 @@
-/** An endpoint comes with or without its scheme. */
+/** Parses the address of an endpoint, which may lack its "https://". */
 export function endpointUrl(endpoint: string): URL {
   return new URL(endpoint.includes("://") ? endpoint : `https://${endpoint}`);
 }
 
-/** Buckets are hosts, or folders where the endpoint has a path. */
+/** The bucket is a subdomain of the endpoint, or a folder if the endpoint has a path. */
 export function bucketAddress(endpoint: string, bucket: string): string {
   const url = endpointUrl(endpoint);
   return url.pathname === "/" ? `${url.protocol}//${bucket}.${url.host}` : `${url.href}/${bucket}`;

@@ -1,8 +1,8 @@
 import { ApiError } from "../api/ApiError";
 import { isNetworkRelatedUploadError, StorageError } from "./uploadErrors";
-import type { Answer } from "./send";
+import type { Answer } from "./sendRequest";
 
-/** Refusals that new credentials, or the right time, put right. */
+/** Error codes of requests that may succeed with new credentials, or with the right time. */
 const CREDENTIAL_CODES = new Set([
   "AccessDenied",
   "InvalidAccessKeyId",
@@ -12,13 +12,13 @@ const CREDENTIAL_CODES = new Set([
   "RequestTimeTooSkewed",
 ]);
 
-/** What a refusal without a text means, such as that of a HEAD request. */
+/** Error codes for replies without a text, such as those to a HEAD request. */
 const CODES_BY_STATUS: Record<number, string> = { 403: "AccessDenied", 404: "NoSuchKey" };
 
-/** Trouble of the server's own, or too much at a time. */
+/** Whether the server failed, or got too many requests. */
 const isBusy = (status: number) => status >= 500 || status === 429;
 
-/** The text of the first element with that name. Storage replies hold nothing that would need a parser. */
+/** The text of the first element with this name. Storage replies are too simple to need an XML parser. */
 export function xmlText(xml: string, name: string): string | undefined {
   return new RegExp(`<${name}>([^<]*)</${name}>`).exec(xml)?.[1];
 }
@@ -37,7 +37,7 @@ export function isCredentialError(error: unknown): boolean {
 }
 
 /** Whether the same request may succeed a little later. */
-export function isPassing(error: unknown): boolean {
+export function isTemporary(error: unknown): boolean {
   if (error instanceof ApiError && error.status) return isBusy(error.status);
   return isNetworkRelatedUploadError(error) && !isCredentialError(error);
 }

@@ -17,7 +17,7 @@ it.each([
   ["an API that refuses", new ApiError("请求失败: 500", 500), false, true],
   ["expired credentials", new StorageError("", "AccessDenied"), true, true],
   ["a missing bucket", new StorageError("network", "NoSuchBucket"), false, true],
-  ["a reset, told in words", new Error("Connection reset by peer"), true, true],
+  ["a lost connection, known only by its text", new Error("Connection reset by peer"), true, true],
   ["a text", "网络异常", true, true],
   ["nothing", undefined, false, false],
 ])("%s", (_, error, isNetwork, offersRetry) => {

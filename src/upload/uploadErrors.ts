@@ -17,7 +17,7 @@ export class StorageError extends Error {
   }
 }
 
-/** Refusals that new credentials or a better line put right. */
+/** Error codes of uploads that may succeed with new credentials or a better connection. */
 const PASSING_STORAGE_CODES = new Set([
   "AccessDenied",
   "SignatureDoesNotMatch",

@@ -2,28 +2,28 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
 import { FileUpload } from "./FileUpload";
-import { type Sending, send } from "./send";
+import { type Sending, sendRequest } from "./sendRequest";
 import { uploadFile } from "./uploadFile";
 
 const MIB = 1024 * 1024;
 
 // This runtime has no XMLHttpRequest, and no page whose server could be probed.
-vi.mock("./send");
-// Nor does it draw pictures.
+vi.mock("./sendRequest");
+// Node.js can't draw pictures either.
 vi.mock("../media/limitImageSize", () => ({ limitImageSize: async (picture: File) => picture }));
 vi.mock("../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
 
 const server = useTestServer({ samples: "people" });
-/** Comes between the app and the storage. */
+/** Handles each request to the storage. Tests replace it to cause failures. */
 let meddle: (sending: Sending, pass: () => Promise<Response>) => Promise<Response>;
 let sent: string[];
 
 beforeEach(async () => {
   sent = [];
   meddle = (_, pass) => pass();
-  vi.mocked(send).mockImplementation(async (sending) => {
+  vi.mocked(sendRequest).mockImplementation(async (sending) => {
     const { url, signal, body, onProgress } = sending;
     signal.throwIfAborted();
     const { searchParams } = new URL(url);
@@ -37,7 +37,7 @@ beforeEach(async () => {
 });
 
 let made = 0;
-/** Each with bytes of its own. */
+/** Creates a sound file that differs from all others. */
 function sound(size: number, name = "song.mp3"): File {
   const bytes = new Uint8Array(size).map((_, index) => (index * 31) >> (index % 7));
   bytes[0] = ++made;
@@ -63,7 +63,7 @@ it("sends a small file in one piece, after telling where it goes", async () => {
   expect(stored.headers.get("content-type")).toBe("image/jpeg");
 });
 
-/** Lets the person give up as soon as so many parts are on their way. */
+/** Begins an upload, and cancels it once this many parts are sent. Returns the file's address. */
 async function breakOff(file: File, parts: number): Promise<string> {
   const person = new AbortController();
   let place = "";
@@ -93,13 +93,13 @@ it("goes on with the missing parts after it was broken off", async () => {
   await expectStored(fileUrl, song);
 });
 
-it("doesn't let a reference, which is deleted, go on in the place of a file that stays", async () => {
+it("doesn't continue the upload of a lasting file with a reference, which will be deleted", async () => {
   const song = sound(5 * MIB);
   const place = await breakOff(song, 4);
   expect((await uploadFile(song, { isReference: true })).fileUrl).not.toBe(place);
 });
 
-it("takes a reference out of the storage with its removal from the form, and only then", async () => {
+it("deletes a reference that is removed from its form, but not when the form closes", async () => {
   const [removed, left] = [new FileUpload(sound(10)), new FileUpload(sound(10))];
   await Promise.all([removed.send(), left.send()]);
   left.end();
@@ -108,7 +108,7 @@ it("takes a reference out of the storage with its removal from the form, and onl
   expect((await fetch(left.url!)).status).toBe(200);
 });
 
-it("begins anew where another place is wanted, or the storage has forgotten the parts", async () => {
+it("starts over if another place is wanted, or the storage has forgotten the parts", async () => {
   const song = sound(5 * MIB);
   const neighbour = await uploadFile(sound(10));
   const [objectKey, fileUrl] = [`${neighbour.objectKey}.mp3`, `${neighbour.fileUrl}.mp3`];
@@ -130,7 +130,7 @@ it("begins anew where another place is wanted, or the storage has forgotten the 
   await expectStored(place, song);
 });
 
-it("tries again after passing trouble, and never takes progress back", async () => {
+it("retries after temporary failures, and never reports less progress than before", async () => {
   await server.fail({ path: "/api/v1/oss/sts", status: 503, times: 1 });
   const song = sound(3 * MIB);
   const progress: number[] = [];
@@ -150,13 +150,13 @@ it("tries again after passing trouble, and never takes progress back", async () 
   await expectStored(fileUrl, song);
 });
 
-it("takes a refusal at its word", async () => {
+it("doesn't retry after a refusal", async () => {
   meddle = async () => new Response("<Error><Code>EntityTooLarge</Code></Error>", { status: 400 });
   await expect(uploadFile(sound(10))).rejects.toMatchObject({ code: "EntityTooLarge" });
   expect(sent).toHaveLength(1);
 });
 
-it("knows a finished upload whose last answer was lost", async () => {
+it("recognises a finished upload whose last answer was lost", async () => {
   const song = sound(2 * MIB);
   let isGone = false;
   meddle = async (sending, pass) => {
@@ -174,7 +174,7 @@ it("knows a finished upload whose last answer was lost", async () => {
   await expectStored(fileUrl, song);
 });
 
-it("sends one file at a time in the order asked for; who gives up leaves at once, and nothing urgent waits", async () => {
+it("sends one file at a time, but urgent ones at once, and ends a cancelled upload that still waits", async () => {
   const person = new AbortController();
   const ended: string[] = [];
   const uploads = ["a", "b", "c"].map((name) => {
@@ -214,7 +214,7 @@ it("refuses a guest", async () => {
   await expect(uploadFile(sound(10))).rejects.toThrow("用户未登录");
 });
 
-it("ends with its person's login, and those that wait with it", async () => {
+it("ends all uploads, also those that wait, when another person signs in", async () => {
   const song = sound(5 * MIB);
   let leaving: Promise<unknown> | undefined;
   meddle = async (_, pass) => {

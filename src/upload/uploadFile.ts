@@ -3,16 +3,15 @@ import { KeyedQueue } from "../kernel/KeyedQueue";
 import { LocalFileError } from "./uploadErrors";
 import { localFileLooksLikeVideoContainer } from "../media/videoContainer";
 import { endingOf, mediaTypeOf } from "./fileTypes";
-import { withoutNotes } from "./withoutNotes";
+import { withoutMetadata } from "./withoutMetadata";
 import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
 
 const queue = new KeyedQueue();
 
 /**
- * Puts a picture, video or sound of the signed-in person into the object storage, without what the phone has
- * noted in it. The whole app sends one file at a time, in the order asked for, except for urgent ones. An
- * upload that broke off goes on where it was, also after a restart, once the same file is given again. It
- * ends when its person signs out.
+ * Uploads a picture, video or sound of the signed-in person to the object storage, without its metadata. The
+ * app sends one file at a time, except for urgent ones. An interrupted upload continues when the same file is
+ * given again, even after a restart. Signing out ends all uploads.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
   const type = mediaTypeOf(file.name);
@@ -31,7 +30,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
       throw new LocalFileError(
         "所选文件不是有效的视频容器（常为相册缩略图 JPEG）。请改用「相册选择」上传该视频，或更新应用到最新版本后重试。",
       );
-    return sendFile(await withoutNotes(file), accountId, { ...options, signal });
+    return sendFile(await withoutMetadata(file), accountId, { ...options, signal });
   };
   const upload = options.isUrgent ? send() : queue.run("", send);
   return unlessAborted(upload, signal).finally(stop);
@@ -39,7 +38,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
 
 const personGone = () => new LocalFileError("用户未登录，无法上传文件到OSS");
 
-/** Whoever gives up waits for nobody's turn. */
+/** Rejects as soon as the signal aborts, even while the work still waits for its turn. */
 function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {
   return new Promise((resolve, reject) => {
     const leave = () => reject(signal.reason);

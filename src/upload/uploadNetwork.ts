@@ -7,11 +7,11 @@ let hosts: readonly string[] = [];
 
 export function rememberEndpoint(endpoint: string): void {
   const { host, protocol } = endpointUrl(endpoint);
-  // Hosts are probed over HTTPS.
+  // Only hosts with HTTPS can be probed.
   if (hosts.length === 0 && protocol === "https:") hosts = [host];
 }
 
-/** Fails at once where an upload could only wait for its time-out. */
+/** Throws if there is no network, so that an upload fails at once and not only after its time-out. */
 export async function ensureNetworkForUpload(): Promise<void> {
   if (await probeNetworkReachable(hosts)) return;
   throw new DOMException("网络不可用，请检查网络连接后重试", "NetworkError");
@@ -29,7 +29,7 @@ export async function whileOnline(
     await upload(AbortSignal.any([givenUp, signal]), () => guard.noteProgress());
   } finally {
     guard.dispose();
-    // After a failure, what is still on its way ends too.
+    // If the upload has failed, this also aborts the requests for its other parts.
     guard.controller.abort();
   }
 }

@@ -7,7 +7,7 @@ type Answer = (event: FetchEvent) => Promise<Response>;
 
 const SERVER_PATHS = /^\/(api|auth|dev)(\/|$)/;
 
-/** What the worker answers, and how; the first that fits decides. The network answers the rest. */
+/** Which requests the worker answers, and how. The first match counts, and all others go to the network. */
 const ANSWERS: readonly [(request: Asked, ownPath: string | undefined) => boolean, Answer][] = [
   [(_, ownPath) => ownPath?.startsWith("/assets/") === true, answerAsset],
   [({ mode }) => mode === "navigate", answerPage],
@@ -15,7 +15,7 @@ const ANSWERS: readonly [(request: Asked, ownPath: string | undefined) => boolea
 ];
 
 export function answerFor(request: Asked): Answer | undefined {
-  // Videos are read in ranges, which a cache can't give.
+  // Videos are requested in ranges, which a cache can't answer.
   if (request.method !== "GET" || request.headers.has("range")) return undefined;
 
   const { protocol, origin, pathname } = new URL(request.url);

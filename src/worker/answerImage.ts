@@ -5,22 +5,22 @@ import { askCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
 const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
-/** Stands on the stored request: replies of other servers can't be written on. */
+/** The header with the time of storing. It is on the request, since some replies can't be changed. */
 const KEPT_AT = "x-kept-at";
-/** On a slow line a picture takes long, but no cache does. */
+/** How long a request waits for the same picture that another request is downloading already. */
 const LONGEST_ARRIVAL_MS = 20_000;
-/** After so many new pictures the oldest are dropped. */
+/** How many new pictures are cached before old ones are deleted. */
 const TRIM_EVERY = 50;
 
 /** Pictures on their way into the cache, by their keys. */
 const arriving = new Map<string, Promise<void>>();
-/** Servers that show their pictures but let nobody read them. */
+/** Servers whose pictures can be shown, but not read by the app. */
 const closedOrigins = new Set<string>();
-/** Copies of replies that may or may not be pictures, by their keys: the page will tell. */
+/** Replies that may not be pictures, by their keys, until the page tells whether it could show them. */
 const unjudged = new Map<string, Response>();
 let newPictures = 0;
 
-/** Each picture is downloaded once, however often its address is signed anew. */
+/** Answers from the cache, or downloads and caches a picture, even if its address was signed anew. */
 export async function answerImage(event: FetchEvent): Promise<Response> {
   const { request } = event;
   const kind = cacheFor(request.url);
@@ -37,21 +37,21 @@ export async function answerImage(event: FetchEvent): Promise<Response> {
   return response;
 }
 
-/** Whoever asks for the same picture meanwhile finds it in the cache. */
+/** Registers a download, so that other requests for the same picture wait for it. */
 function letOthersWait(id: string, work: Promise<void>): Promise<void> {
   const stored = work.finally(() => arriving.delete(id));
   arriving.set(id, stored);
   return stored;
 }
 
-/** A page that wants to read a picture gets none that was fetched only to be shown. */
+/** A reply that can only be shown doesn't answer a page that wants to read the picture. */
 function maySee(request: Request, picture: Response): boolean {
   return request.mode !== "cors" || picture.type !== "opaque";
 }
 
 /**
- * Asks for a readable reply first, as it tells whether it is a picture at all. The browser also
- * counts a hidden one as several megabytes.
+ * Asks for a reply that the worker can read, to see whether it is a picture. Browsers also count an
+ * unreadable reply as several megabytes of storage.
  */
 async function fetchImage(request: Request): Promise<Response> {
   const { origin } = new URL(request.url);
@@ -68,7 +68,7 @@ async function fetchImage(request: Request): Promise<Response> {
 
 const idOf = (kind: ImageCache, key: string) => `${kind.name} ${key}`;
 
-/** Never fails: a picture that can't be kept still shows. */
+/** Caches a reply that is a picture. Never fails, since a picture that can't be cached still shows. */
 async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Response>) {
   const copy = await response.then(
     (picture) => (picture.ok || picture.type === "opaque" ? picture.clone() : undefined),
@@ -78,7 +78,7 @@ async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Re
   else if (copy) unjudged.set(idOf(kind, key), copy);
 }
 
-/** Keeps what a page could show, so that no error is ever kept in a picture's place. */
+/** Caches a reply once a page could show it as a picture, so that no error is cached in its place. */
 export async function judgePicture({ address, isPicture }: SeenPicture): Promise<void> {
   const kind = cacheFor(address);
   const key = stableCacheKey(address);
@@ -98,11 +98,11 @@ async function keep(kind: ImageCache, key: string, copy: Response): Promise<void
     });
     if (newPictures++ % TRIM_EVERY === 0) await trim(cache, kind.maxObjects);
   } catch {
-    // The next to show the picture fetches it again.
+    // The picture isn't cached, and is downloaded again the next time.
   }
 }
 
-/** Drops what is too old, and the oldest of what is too much. */
+/** Deletes pictures that are too old, and the oldest if there are too many. */
 async function trim(cache: Cache, maxObjects: number): Promise<void> {
   const requests = await cache.keys();
   const oldest = Date.now() - MAX_AGE_MS;

@@ -5,7 +5,7 @@ import { dropOldBuilds } from "./appShell";
 
 afterEach(() => void vi.unstubAllGlobals());
 
-it("keeps the last whole build before its own, and a newer one on its way in", async () => {
+it("keeps the last complete build before its own, and a newer one that is being installed", async () => {
   const isWhole = new Map(
     Object.entries({
       "app-1": true,

@@ -2,7 +2,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import { askCaches, fromCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
-/** Filled in by the build: a name of its own, and the scripts and styles it consists of. */
+/** Set by the build: its own name, and the scripts and styles that belong to it. */
 declare const BUILD: string;
 declare const BUILD_FILES: readonly string[];
 
@@ -12,7 +12,7 @@ const START_PAGE = "/";
 /** The only page that the app shows in a frame. */
 const FRAMED_PAGE = "/privacy-policy.html";
 
-/** Keeps the whole app. What an earlier build, or an attempt that broke off, already has isn't fetched again. */
+/** Caches the whole app. Files that are cached already, as by an earlier build, aren't downloaded again. */
 export async function keepBuild(): Promise<void> {
   const cache = await caches.open(CURRENT);
   await Promise.all(
@@ -21,13 +21,13 @@ export async function keepBuild(): Promise<void> {
     ),
   );
   await cache.put(FRAMED_PAGE, await fetchFile(FRAMED_PAGE));
-  // Last, since it marks the build as complete.
+  // The start page comes last, since it marks the build as complete.
   await cache.put(START_PAGE, await fetchFile(START_PAGE));
 }
 
 /**
- * Keeps the build before this one too: a page that is still open may ask for more of it. Caches are
- * listed as they were made, so what follows belongs to a newer build on its way in.
+ * Deletes old builds except for the last complete one, from which an open page may still need files. Caches
+ * are listed in the order in which they were made, so those after the current one belong to a newer build.
  */
 export async function dropOldBuilds(): Promise<void> {
   const builds = (await caches.keys()).filter((name) => name.startsWith(PREFIX));
@@ -40,8 +40,8 @@ export async function dropOldBuilds(): Promise<void> {
 }
 
 /**
- * Files with a hash in their name never change. Any build may have one, so that an open page finds those it
- * began with.
+ * Answers from any cached build, so that an open page finds the files it began with. A file never changes,
+ * since its name contains a hash of its content.
  */
 export function answerAsset({ request }: FetchEvent): Promise<Response> {
   return fromCaches(request.url, async () => {
@@ -54,7 +54,7 @@ export function answerAsset({ request }: FetchEvent): Promise<Response> {
   });
 }
 
-/** From the network if it answers soon and well, else from the cache: the app draws each page itself. */
+/** Answers from the network, or from the cache if the network is slow. All pages share one HTML file. */
 export async function answerPage(event: FetchEvent): Promise<Response> {
   const network = fetchPage(event);
   event.waitUntil(network.catch(() => {}));
@@ -66,7 +66,7 @@ export async function answerPage(event: FetchEvent): Promise<Response> {
 
 async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {
   const preloaded = await preloadResponse;
-  // Firefox gives a preload that failed as a response of this type.
+  // Firefox returns a failed preload as a response of this type.
   return preloaded && preloaded.type !== "error" ? preloaded : fetch(request);
 }
 

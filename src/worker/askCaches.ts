@@ -1,18 +1,18 @@
-/** Caches that take longer may never answer: then the network has to. */
+/** Caches that take longer may never answer, so the network is asked instead. */
 const PATIENCE_MS = 3000;
-/** Without a network, only they are left. */
+/** If the network fails too, the caches get this long to answer. */
 const LONG_PATIENCE_MS = 20_000;
 
 export function patience(milliseconds = PATIENCE_MS): Promise<undefined> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
 
-/** What the caches have, or nothing where they fail or don't answer in time. */
+/** Looks for a file in the caches. Returns undefined if they fail or don't answer in time. */
 export function askCaches(file: string, cacheName?: string): Promise<Response | undefined> {
   return Promise.race([match(file, cacheName), patience()]);
 }
 
-/** What the caches have, or else the network. */
+/** Looks for a file in the caches, and else asks the network. */
 export async function fromCaches(
   file: string,
   fromNetwork: () => Promise<Response>,

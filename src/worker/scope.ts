@@ -4,7 +4,7 @@ interface WaitingEvent extends Event {
 }
 
 interface InstallEvent extends WaitingEvent {
-  /** Not in every browser. */
+  /** Only some browsers have this function. */
   addRoutes?(route: { condition: { requestMethod: string }; source: "network" }): Promise<void>;
 }
 
@@ -44,5 +44,5 @@ interface WorkerScope {
   addEventListener(type: "fetch", listener: (event: FetchEvent) => void): void;
 }
 
-/** The worker's global scope. The types of the page, which the rest of the app needs, don't know it. */
+/** The worker's global scope. TypeScript knows only that of a page, which the rest of the app needs. */
 export const scope = globalThis as unknown as WorkerScope;

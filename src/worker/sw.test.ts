@@ -8,7 +8,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("gives the worker what an older browser lacks: without it no picture would load", async () => {
+it("adds missing browser functions to the worker, without which no picture would load", async () => {
   vi.stubGlobal("addEventListener", vi.fn());
   Reflect.deleteProperty(URL, "canParse");
   await import("./sw");

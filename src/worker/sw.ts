@@ -1,25 +1,24 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { SeenPicture } from "../media/SeenPicture";
-import { completeBrowser } from "../platform/completeBrowser";
+import { addPolyfills } from "../platform/polyfills";
 import { answerFor } from "./answerFor";
 import { judgePicture } from "./answerImage";
 import { dropOldBuilds, keepBuild } from "./appShell";
 import { patience } from "./askCaches";
-import { openNotification } from "./openNotification";
-import { scope } from "./scope";
+import { type NotificationEvent, scope } from "./scope";
 
-completeBrowser();
+addPolyfills();
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
-  // Past the worker altogether: what a closing page still sends would often get lost here.
+  // Sends POST requests past the worker, where those of a closing page would often get lost.
   bestEffort(event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }));
 });
 
 scope.addEventListener("activate", (event) => {
   event.waitUntil(
     Promise.all([
-      // No page is answered before this ends, and caches may never answer.
+      // No page gets an answer before this ends, and the caches may never answer.
       Promise.race([dropOldBuilds(), patience()]),
       scope.registration.navigationPreload?.enable(),
       scope.clients.claim(),
@@ -37,3 +36,16 @@ scope.addEventListener("fetch", (event) => {
   const answer = answerFor(event.request);
   if (answer) event.respondWith(answer(event));
 });
+
+/** Opens a notification's link in the open app, or opens the app with it. The app checks the link. */
+async function openNotification({ notification }: NotificationEvent): Promise<void> {
+  notification.close();
+  const route = String(notification.data);
+  const [client] = await scope.clients.matchAll({ type: "window" });
+  if (!client) {
+    await scope.clients.openWindow(`/deep-link-bridge?rawLink=${encodeURIComponent(route)}`);
+    return;
+  }
+  client.postMessage({ tappedRoute: route });
+  await client.focus();
+}

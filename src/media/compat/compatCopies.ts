@@ -1,23 +1,23 @@
 import { stableVideoUrlKey } from "../videoUrl";
 
 const NAME = "compatVideos";
-/** Of three minutes at most each, so some tens of megabytes. */
+/** A copy lasts three minutes at most, and takes up to some tens of megabytes. */
 const MAX_COPIES = 12;
 
-/** Copies of videos that the browser can't decode, kept so that each is made once. */
+/** Stores converted copies of videos that the browser can't decode, so that each is converted only once. */
 export const compatCopies = {
   async find(url: string): Promise<Blob | undefined> {
     const cache = await open();
     return (await cache?.match(stableVideoUrlKey(url)))?.blob();
   },
 
-  /** Keeps a copy once all of it has come. One that breaks off leaves nothing. */
+  /** Stores a copy once its stream has ended. A stream that breaks off leaves nothing. */
   async keep(url: string, type: string, parts: ReadableStream): Promise<void> {
     const cache = await open();
     const headers = { "content-type": type };
     await cache?.put(stableVideoUrlKey(url), new Response(parts, { headers }));
     const kept = (await cache?.keys()) ?? [];
-    // The oldest come first.
+    // Deletes the oldest copies, which `keys` lists first.
     await Promise.all(kept.slice(0, -MAX_COPIES).map(async (request) => cache?.delete(request)));
   },
 
@@ -25,7 +25,7 @@ export const compatCopies = {
     await globalThis.caches?.delete(NAME);
   },
 
-  /** In bytes. */
+  /** The total size in bytes. */
   async size(): Promise<number> {
     const copies = (await (await open())?.matchAll()) ?? [];
     const sizes = await Promise.all(copies.map(async (copy) => (await copy.blob()).size));
@@ -33,7 +33,7 @@ export const compatCopies = {
   },
 };
 
-/** A page that came over a plain address has no caches. */
+/** Returns undefined on a page loaded over plain HTTP, where browsers have no `caches`. */
 async function open(): Promise<Cache | undefined> {
   return globalThis.caches?.open(NAME);
 }

@@ -1,23 +1,23 @@
-/** What the worker reports, in this order. */
+/** What the converting worker reports: first the head, then the parts, then the end or a failure. */
 export type TranscoderNews =
   | { head: { type: string; seconds: number } }
   | { part: Uint8Array<ArrayBuffer> }
   | { isDone: true }
-  /** A final failure would only come again. */
+  /** `isFinal` means that another try would fail too. */
   | { failure: string; isFinal: boolean };
 
-/** A video on its way into a form that every browser plays. */
+/** A video that is being converted into a format that every browser plays. */
 export interface Transcoding {
-  /** With its codecs, as a media source wants it. */
+  /** The MIME type with its codecs, as `MediaSource` needs it. */
   readonly type: string;
   readonly seconds: number;
-  /** Each can be played as soon as it comes. */
+  /** Each part can be played as soon as it arrives. */
   readonly parts: ReadableStream<Uint8Array<ArrayBuffer>>;
 }
 
 const unfit = new Set<string>();
 
-/** Fails for what can't be fetched, is too large or too long, or is no video. The signal ends it at any time. */
+/** Converts a video. Fails if it can't be fetched, is too large or too long, or isn't a video. */
 export function transcode(url: string, signal: AbortSignal): Promise<Transcoding> {
   return new Promise((resolve, reject) => {
     signal.throwIfAborted();

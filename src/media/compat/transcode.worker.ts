@@ -13,7 +13,7 @@ interface Converter {
     mkdev(path: string, mode: number, device: number): void;
   };
   setLogger(log: (line: { type: "stdout" | "stderr"; message: string }) => void): void;
-  /** These block the worker until they are done, and give 0 if all went well. */
+  /** `exec` and `ffprobe` block the worker until they are done, and return 0 if all went well. */
   exec(...args: string[]): number;
   ffprobe(...args: string[]): number;
 }
@@ -25,9 +25,8 @@ const SOURCE = "/source/video";
 const COPY = "/copy";
 
 /**
- * H.264 in the plainest form there is, with even sides. In a browser this runs several times slower
- * than on the bare phone: so the quickest preset and a picture of a phone's size, to stay ahead of
- * whoever watches.
+ * H.264 in its simplest profile, which needs even sides. Conversion in a browser is several times slower than
+ * native code: only the quickest preset and a phone's resolution keep it ahead of playback.
  */
 const PICTURE = [
   ["-vf", "scale='trunc(iw*min(1,960/max(iw,ih))/2)*2':'trunc(ih*min(1,960/max(iw,ih))/2)*2'"],
@@ -38,11 +37,11 @@ const PICTURE = [
   ["-pix_fmt", "yuv420p"],
   ["-preset", "ultrafast"],
   ["-crf", "23"],
-  // So that one can go to any place in it.
+  // A key frame every two seconds, so that people can seek.
   ["-force_key_frames", "expr:gte(t,n_forced*2)"],
 ].flat();
 const SOUND = ["-c:a", "aac", "-b:a", "96k"];
-/** Every second of it can be played as soon as it is written. */
+/** A fragmented MP4, of which every second can be played as soon as it is written. */
 const IN_PARTS = [
   ["-f", "mp4"],
   ["-movflags", "+empty_moov+default_base_moof"],
@@ -52,7 +51,7 @@ const IN_PARTS = [
 
 const CODECS: Readonly<Record<string, string>> = { video: "avc1.42C01F", audio: "mp4a.40.2" };
 
-/** The video itself is why there can be no copy, so that another try would be in vain. */
+/** The video itself can't be converted, so another try would fail too. */
 class Unfit extends Error {}
 
 function tell(news: TranscoderNews, transfer: Transferable[] = []): void {
@@ -81,7 +80,7 @@ async function loadConverter(): Promise<Converter> {
   return create({ mainScriptUrlOrBlob: `${coreUrl}#${place}` });
 }
 
-/** What the copy will be. */
+/** Returns the type and the length that the copy will have, by examining the video. */
 function examine(converter: Converter): { type: string; seconds: number } {
   const facts: string[] = [];
   converter.setLogger(({ type, message }) => type === "stdout" && facts.push(message));
@@ -104,7 +103,7 @@ function examine(converter: Converter): { type: string; seconds: number } {
   return { type: `video/mp4; codecs="${codecs.join()}"`, seconds };
 }
 
-/** Makes a file that keeps nothing: what is written to it leaves the worker, though it is blocked. */
+/** Creates a file that stores nothing: what is written to it is posted to the page at once. */
 function passOn({ FS }: Converter, path: string): void {
   const device = FS.makedev(64, 0);
   FS.registerDevice(device, {

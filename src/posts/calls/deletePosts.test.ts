@@ -2,7 +2,7 @@ import { beforeAll, expect, it, vi } from "vitest";
 import { postUserInfoChange } from "../../api/account";
 import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
-import type { Sending } from "../../upload/send";
+import type { Sending } from "../../upload/sendRequest";
 import { uploadFile } from "../../upload/uploadFile";
 import { createPost, PUBLISH_SCOPE } from "../publish/createPost";
 import { withdrawPost } from "../publish/withdrawPost";
@@ -12,8 +12,8 @@ import { deletePosts } from "./deletePosts";
 vi.mock("../../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
-vi.mock("../../upload/send", () => ({
-  async send({ url, ...sending }: Sending) {
+vi.mock("../../upload/sendRequest", () => ({
+  async sendRequest({ url, ...sending }: Sending) {
     const answer = await fetch(url, sending);
     const { status, headers } = answer;
     return { status, text: await answer.text(), header: (name: string) => headers.get(name) };

@@ -1,9 +1,9 @@
 import { LocalFileError } from "../../upload/uploadErrors";
 import type { NewPost } from "./createPost";
 import { createPostOnce } from "./createPostOnce";
-import { overBreaks } from "../../upload/overBreaks";
+import { retryOnline } from "../../upload/retryOnline";
 import { uploadFile } from "../../upload/uploadFile";
-import { withPatience } from "../../upload/withPatience";
+import { withRetries } from "../../upload/withRetries";
 import { fileToUpload } from "../../upload/fileToUpload";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 import { videoCover } from "./videoCover";
@@ -44,7 +44,7 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
   for (const [index, item] of items.entries()) {
     const onProgress = (share: number) =>
       tell("uploading", BEGUN + ((UPLOADED - BEGUN) * (index + share)) / items.length);
-    const uploaded = await overBreaks(() => uploadItem(item, signal, onProgress), signal, onLost);
+    const uploaded = await retryOnline(() => uploadItem(item, signal, onProgress), signal, onLost);
     if (uploaded !== item) await onUploaded((items = items.with(index, uploaded)));
     onProgress(1);
   }
@@ -57,7 +57,7 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
     tell("publishing", UPLOADED);
     await createPostOnce(post, sending, firstTriedAt);
   };
-  await overBreaks(() => withPatience(send, signal), signal, onLost);
+  await retryOnline(() => withRetries(send, signal), signal, onLost);
 }
 
 /** Gives the item with the addresses of all that a post shows of it. */

@@ -9,8 +9,8 @@ import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
 import { OwnedList } from "../../saved/OwnedList";
 import { postDrafts, type SeenDraft } from "../../saved/postDrafts";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { overBreaks } from "../../upload/overBreaks";
-import { withPatience } from "../../upload/withPatience";
+import { retryOnline } from "../../upload/retryOnline";
+import { withRetries } from "../../upload/withRetries";
 import { wasWithdrawn } from "./createPost";
 import { DeletedSinceError } from "./createPostOnce";
 import { draftOf } from "./draftOf";
@@ -164,8 +164,8 @@ class PublishQueue {
   }
 
   private withdraw({ id, request, trace }: PublishTask, signal: AbortSignal): Promise<boolean> {
-    const ask = () => withPatience(() => withdrawPost(request.once, trace, signal), signal);
-    return overBreaks(ask, signal, () => this.tell({ taskId: id, name: "offline", progress: 0 }));
+    const ask = () => withRetries(() => withdrawPost(request.once, trace, signal), signal);
+    return retryOnline(ask, signal, () => this.tell({ taskId: id, name: "offline", progress: 0 }));
   }
 
   /** A signal that aborts when the post is in another state, by whichever tab, or the person signs out. */

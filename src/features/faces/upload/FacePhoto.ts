@@ -7,7 +7,7 @@ import { limitImageSize } from "../../../media/limitImageSize";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { ownCopies } from "../../../upload/ownCopies";
 import { largestUpload } from "../../../upload/uploadLimits";
-import { withoutNotes } from "../../../upload/withoutNotes";
+import { withoutMetadata } from "../../../upload/withoutMetadata";
 
 const LONGEST_SIDE = 1024;
 
@@ -79,7 +79,7 @@ export class FacePhoto {
 
   /** Gives its address on the server, which takes it once however often it is sent. */
   async send(faceId: string): Promise<string> {
-    return uploadFaceImage(faceId, await withoutNotes(this.file!), this.copy ?? this.id);
+    return uploadFaceImage(faceId, await withoutMetadata(this.file!), this.copy ?? this.id);
   }
 
   /** For one that no further visit needs. */

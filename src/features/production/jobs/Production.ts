@@ -10,7 +10,7 @@ import { type Belongings, lossesBetween, namesOf } from "../../../scripts/losses
 import { isSame } from "../../../scripts/merge";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { overBreaks } from "../../../upload/overBreaks";
+import { retryOnline } from "../../../upload/retryOnline";
 import { loadFaces } from "../faces/faces";
 import { awaitTask } from "./awaitTask";
 import { type Batch, clearFor, type Made, type Job, putInto, submit } from "./Job";
@@ -182,7 +182,7 @@ export class Production {
 
   private async fulfil({ key }: Job): Promise<void> {
     try {
-      const answer = await overBreaks(() => this.send(key), this.scope.signal);
+      const answer = await retryOnline(() => this.send(key), this.scope.signal);
       const job = this.#book.find(key);
       if (!answer || !job?.brief) return;
       const made = await this.complete(job, answer);

@@ -9,7 +9,7 @@ import { readLocalFile } from "../../../platform/readLocalFile";
 import { madeSmaller, type PickedFile } from "../../../posts/publish/pickMedia";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { endingOf } from "../../../upload/fileTypes";
-import { overBreaks } from "../../../upload/overBreaks";
+import { retryOnline } from "../../../upload/retryOnline";
 import { LocalFileError } from "../../../upload/uploadErrors";
 import { uploadFile } from "../../../upload/uploadFile";
 import { LARGEST_UPLOAD_MB, largestUpload } from "../../../upload/uploadLimits";
@@ -149,7 +149,7 @@ export class ArrivingPictures {
       return uploadPicture(this.placeOf(name), signal);
     };
     try {
-      this.setPlace(name, await overBreaks(upload, signal, () => this.setOffline(true)));
+      this.setPlace(name, await retryOnline(upload, signal, () => this.setOffline(true)));
     } catch (error) {
       if (!stop.signal.aborted) throw error;
     }

@@ -10,7 +10,7 @@ import { MOST_PICTURES, type PublishRequest } from "../../../posts/publish/Publi
 import { PUBLISH_SCOPE, wasWithdrawn } from "../../../posts/publish/createPost";
 import { createPostOnce } from "../../../posts/publish/createPostOnce";
 import { DRAFT_IN_DOUBT, withdrawPost } from "../../../posts/publish/withdrawPost";
-import { withPatience } from "../../../upload/withPatience";
+import { withRetries } from "../../../upload/withRetries";
 import { uploadFile } from "../../../upload/uploadFile";
 import { type DraftContent, postDrafts } from "../../../saved/postDrafts";
 import {
@@ -234,7 +234,7 @@ export class ArticleController implements Writing {
     } as const;
     try {
       const create = () => createPostOnce(post, { once }, former && since);
-      await withPatience(create, this.scope.signal);
+      await withRetries(create, this.scope.signal);
     } catch (error) {
       if (former && wasWithdrawn(error)) {
         this.edit({ sent: undefined });

@@ -26,7 +26,7 @@ import type { EpisodeVisit } from "../../../scripts/scriptPages";
 import { mergeForm } from "../../../scripts/merge";
 import { ownCopies } from "../../../upload/ownCopies";
 import { uploadFile } from "../../../upload/uploadFile";
-import { withPatience } from "../../../upload/withPatience";
+import { withRetries } from "../../../upload/withRetries";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { decide, decideByTap } from "../../../ui/decide";
 
@@ -227,7 +227,7 @@ export class EpisodeController {
       return publishVideoToPlatform(video, sent.once);
     };
     try {
-      const postId = await withPatience(publish, this.scope.signal);
+      const postId = await withRetries(publish, this.scope.signal);
       if (postId && form.isPublic) newPosts.send(postId);
       this.#trace = undefined;
     } catch (failure) {

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { withoutFilmNotes } from "./filmNotes";
+import { withoutMp4Metadata } from "./mp4Metadata";
 
 const bytesOf = (text: string) => [...new TextEncoder().encode(text)];
 const long = (...numbers: number[]) => numbers.flatMap((each) => [0, 0, each >> 8, each & 255]);
@@ -11,7 +11,7 @@ const box = (type: string, ...content: number[][]): number[] => {
 const MADE = long(0x51, 0x5a);
 const header = (type: string, id: number) => box(type, long(0), MADE, long(id), long(0));
 
-/** One sample a chunk. */
+/** Builds a track in which each chunk holds one sample. */
 function track(id: number, handler: string, samples: readonly { at: number; length: number }[]) {
   const table = box(
     "stbl",
@@ -28,7 +28,7 @@ const PLACE = "+31.2304+121.4737/";
 const SAMPLES = box("mdat", bytesOf(`film one${PLACE}film two${PLACE}`));
 const sampleAt = (offset: number, length: number) => ({ at: START.length + 8 + offset, length });
 
-it("leaves of a film only its pictures and sound, all in their places", async () => {
+it("blanks everything but pictures and sound, and moves no byte", async () => {
   const film = track(1, "vide", [sampleAt(0, 8), sampleAt(8 + PLACE.length, 8)]);
   const places = track(2, "meta", [sampleAt(8, 18), sampleAt(16 + PLACE.length, 18)]);
   const notes = box("udta", box("©xyz".slice(1), bytesOf(PLACE)));
@@ -39,7 +39,7 @@ it("leaves of a film only its pictures and sound, all in their places", async ()
     ...box("uuid", bytesOf(`Acme phone ${PLACE}`)),
   ];
   const given = new File([new Uint8Array(bytes)], "film.mp4", { lastModified: 7 });
-  const file = await withoutFilmNotes(given);
+  const file = await withoutMp4Metadata(given);
   const text = await file.text();
 
   expect(file).toMatchObject({ name: "film.mp4", size: given.size, lastModified: 7 });
@@ -50,9 +50,9 @@ it("leaves of a film only its pictures and sound, all in their places", async ()
 });
 
 it.each([
-  ["no film", bytesOf("a recording of another kind")],
-  ["a broken film", [...START, ...long(4000), ...bytesOf("moov"), ...bytesOf("and no more")]],
-])("leaves %s alone", async (_, bytes) => {
+  ["another kind of file", bytesOf("a recording of another kind")],
+  ["a broken video", [...START, ...long(4000), ...bytesOf("moov"), ...bytesOf("and no more")]],
+])("doesn't change %s", async (_, bytes) => {
   const file = new File([new Uint8Array(bytes)], "film.mp4");
-  expect(await withoutFilmNotes(file)).toBe(file);
+  expect(await withoutMp4Metadata(file)).toBe(file);
 });

@@ -1,11 +1,11 @@
 import { isNetworkRelatedUploadError } from "./uploadErrors";
 import { networkReturns } from "../platform/networkReturns";
 
-/** A line that comes back and breaks so often is for the person to judge. */
+/** After more interruptions than this, it is up to the person to try again. */
 const MOST_BREAKS = 5;
 
-/** Goes on when the network is back, however long that takes. */
-export async function overBreaks<T>(
+/** Does the work. Whenever the network is lost, waits for its return and does the work again. */
+export async function retryOnline<T>(
   work: () => Promise<T>,
   signal: AbortSignal,
   onLost = () => {},
@@ -19,5 +19,5 @@ export async function overBreaks<T>(
   onLost();
   await networkReturns(signal);
   signal.throwIfAborted();
-  return overBreaks(work, signal, onLost, breaksLeft - 1);
+  return retryOnline(work, signal, onLost, breaksLeft - 1);
 }

@@ -1,8 +1,8 @@
 import { crc32 } from "node:zlib";
 import { expect, it } from "vitest";
-import { withoutNotes } from "./withoutNotes";
+import { withoutMetadata } from "./withoutMetadata";
 
-// Each character is a byte.
+// In all texts below, each character stands for a byte of a file.
 const PLACE = "31.2304N 121.4737E";
 const zeros = (length: number) => "\0".repeat(length);
 const little = (number: number) =>
@@ -43,7 +43,7 @@ const flac = (note: Part) =>
 const mirrored = (number: number, bits: number) =>
   parseInt([...(number >>> 0).toString(2).padStart(bits, "0")].toReversed().join(""), 2);
 
-/** A last packet of 255 bytes goes on in the stream's next page. */
+/** Builds a page of an Ogg file. A last packet of 255 bytes continues on the stream's next page. */
 function page(flags: string, stream: string, ...packets: string[]): string {
   const segments = packets.flatMap((packet) => packet.match(/.{1,255}/gs)!);
   const lengths = segments.map(({ length }) => length);
@@ -68,7 +68,7 @@ function ogg(note: Part): string {
     page("\0", "FILM", note("\x81theora", PLACE), "\x82theora"),
     page("\x01", "ONE ", long.slice(255), "\x05vorbis"),
     page("\x01", "TWO ", "the rest of a sound"),
-    // Another one may follow.
+    // A new stream may follow the others.
     page("\x02", "NEXT", "OpusHead"),
     page("\0", "NEXT", note("OpusTags", PLACE)),
   ].join("");
@@ -89,8 +89,8 @@ it.each([
   ["an MP3", ID3 + SOUND + TAGS_BEHIND, SOUND],
   ["an MP3 whose tag is broken", BROKEN_MP3, BROKEN_MP3],
   ["a WAV whose writer was stopped", STOPPED_WAV, STOPPED_WAV],
-])("takes the notes out of %s, and nothing else", async (_, given, expected) => {
+])("removes the metadata of %s, and nothing else", async (_, given, expected) => {
   const file = new File([Buffer.from(given, "latin1")], "recording");
-  const cleaned = await withoutNotes(file);
+  const cleaned = await withoutMetadata(file);
   expect(Buffer.from(await cleaned.arrayBuffer()).toString("latin1")).toBe(expected);
 });

@@ -4,7 +4,7 @@ export interface Sending {
   readonly headers: Readonly<Record<string, string>>;
   readonly body?: Blob | undefined;
   readonly signal: AbortSignal;
-  /** Told the bytes of the body that are on their way. */
+  /** Gets the number of bytes sent so far. */
   readonly onProgress?: ((sent: number) => void) | undefined;
 }
 
@@ -14,11 +14,18 @@ export interface Answer {
   header(name: string): string | null;
 }
 
-/** A connection on which nothing moves for so long is given up. */
+/** A request fails if it makes no progress for this long. */
 const PATIENCE_MS = 60_000;
 
 /** Sends through `XMLHttpRequest`, since `fetch` doesn't tell how far an upload is. */
-export function send({ method, url, headers, body, signal, onProgress }: Sending): Promise<Answer> {
+export function sendRequest({
+  method,
+  url,
+  headers,
+  body,
+  signal,
+  onProgress,
+}: Sending): Promise<Answer> {
   const request = new XMLHttpRequest();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const abort = () => request.abort();

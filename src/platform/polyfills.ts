@@ -1,5 +1,5 @@
-/** Adds what the app calls and Safari 16.4 hasn't got. */
-export function completeBrowser(): void {
+/** Adds the browser functions that the app uses and Safari 16.4 lacks. */
+export function addPolyfills(): void {
   URL.canParse ??= canParse;
   AbortSignal.any ??= any;
 }

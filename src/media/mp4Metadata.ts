@@ -1,33 +1,30 @@
 import { textOf } from "./textOf";
 import { type Patch, withPatches } from "./withPatches";
 
-/** A part of an MP4, MOV or M4A, as its own header describes it. Places count from the start of the file or view. */
+/** A part of an MP4, MOV or M4A file. Offsets count from the start of the file or the `DataView`. */
 interface Box {
   readonly type: string;
   readonly at: number;
-  /** Where its content begins. */
+  /** The offset of the content, behind the header. */
   readonly from: number;
   readonly end: number;
 }
 
-/** With the longest kind of size. */
+/** The length of the longest header, which has a size of 64 bits. */
 const HEADER_BYTES = 16;
-/** Where players look for what belongs to the film; in all others they don't. */
+/** Boxes that contain other boxes which playback needs. */
 const HOLDERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "moof", "traf"]);
 const DATED = new Set(["mvhd", "tkhd", "mdhd"]);
-/** Place, device, programs and titles. */
-const NOTES = new Set(["udta", "meta", "uuid"]);
+/** Boxes with metadata, such as place, device, software and titles. */
+const METADATA = new Set(["udta", "meta", "uuid"]);
 const PICTURES_AND_SOUND = new Set(["vide", "soun", "auxv"]);
 
-/**
- * Takes out of a film or a sound what the phone has noted about it: where and when it was made, and with what.
- * All else stays in its place, to the byte.
- */
-export async function withoutFilmNotes(file: File): Promise<File> {
+/** Blanks the metadata of an MP4, MOV or M4A file, such as its place. All other bytes keep their offset. */
+export async function withoutMp4Metadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const goneTracks = new Set<number>();
   for await (const box of boxesOf(file)) {
-    if (!HOLDERS.has(box.type) && !NOTES.has(box.type)) continue;
+    if (!HOLDERS.has(box.type) && !METADATA.has(box.type)) continue;
     const bytes = new Uint8Array(await file.slice(box.at, box.end).arrayBuffer());
     const samples = clean(new DataView(bytes.buffer), 0, bytes.length, goneTracks);
     patches.push({ at: box.at, bytes }, ...samples.map(blank));
@@ -47,15 +44,15 @@ async function* boxesOf(file: Blob): AsyncGenerator<Box> {
   }
 }
 
-/** The film's samples lie elsewhere in the file. */
+/** A range of bytes in the file that holds samples of a track. */
 interface Stretch {
   readonly at: number;
   readonly length: number;
 }
 
 /**
- * Takes out tracks that are neither picture nor sound, too, such as one of places, and adds their numbers to
- * `goneTracks`. Gives where their samples lie.
+ * Blanks metadata, dates, and tracks that are neither picture nor sound, such as one of GPS positions. Adds
+ * the numbers of such tracks to `goneTracks`, and returns where their samples lie.
  */
 function clean(
   view: DataView<ArrayBuffer>,
@@ -72,7 +69,7 @@ function clean(
       return samples;
     }
     const isGone = box.type === "traf" && goneTracks.has(trackOf(view, box, "tfhd"));
-    if (isGone || NOTES.has(box.type)) forget(view, box);
+    if (isGone || METADATA.has(box.type)) forget(view, box);
     else if (HOLDERS.has(box.type)) return clean(view, box.from, box.end, goneTracks);
     return [];
   });
@@ -86,13 +83,13 @@ function trackOf(view: DataView, holder: Box, type: "tkhd" | "tfhd"): number {
   return view.getUint32(header.from + 4 + times);
 }
 
-/** Players pass over a box of this type. */
+/** Turns a box into an empty one of the type "free", which players skip. */
 function forget(view: DataView<ArrayBuffer>, { at, from, end }: Box): void {
   new Uint8Array(view.buffer).set(new TextEncoder().encode("free"), at + 4);
   new Uint8Array(view.buffer).fill(0, from, end);
 }
 
-/** When it was made and last changed, in four or eight bytes each. */
+/** Clears the dates of creation and change, which have four or eight bytes each. */
 function forgetTimes(view: DataView<ArrayBuffer>, { from }: Box): void {
   const bytes = view.getUint8(from) === 1 ? 16 : 8;
   new Uint8Array(view.buffer).fill(0, from + 4, from + 4 + bytes);
@@ -121,7 +118,7 @@ function samplesOf(view: DataView, track: Box): Stretch[] {
   const stretches: Stretch[] = [];
   let [run, sample] = [0, 0];
   for (let chunk = 0; chunk < view.getUint32(places.from + 4); chunk++) {
-    // Runs name their first chunk, counted from one.
+    // Moves on to the run of this chunk. Each run names its first chunk, counted from 1.
     while (run + 1 < runCount && view.getUint32(runAt(run + 1)) <= chunk + 1) run++;
     let length = 0;
     for (let rest = view.getUint32(runAt(run) + 4); rest > 0; rest--) length += sizeOf(sample++);
@@ -152,13 +149,13 @@ function boxesIn(view: DataView, from: number, end: number): Box[] {
   return boxes;
 }
 
-/** Gives nothing where no box can begin. */
+/** Reads the header of the box at an offset. Returns undefined if no valid box begins there. */
 function boxAt(view: DataView, at: number, end: number): Box | undefined {
   if (view.byteLength < at + 8) return undefined;
   const size = view.getUint32(at);
   const isLong = size === 1 && view.byteLength >= at + HEADER_BYTES;
   const from = at + (isLong ? HEADER_BYTES : 8);
-  // One without a size goes on to the end.
+  // Size 0 means that the box goes on to the end.
   const ends = size === 0 ? end : at + (isLong ? Number(view.getBigUint64(at + 8)) : size);
   return ends >= from && ends <= end
     ? { type: textAt(view, at + 4), at, from, end: ends }

@@ -3,22 +3,19 @@ import { type Patch, withPatches } from "./withPatches";
 
 const HEADER_BYTES = 8;
 const JUNK = new TextEncoder().encode("JUNK");
-/** Hold other parts, behind their own name. */
+/** Chunks that contain other chunks, behind a name of their own. */
 const HOLDER = /^(?:RIFF|RF64|LIST).{4}(?:WAVE|AVI |AVIX|hdrl|strl|odml|rec )/s;
 const FILM = /^LIST.{4}movi/s;
-/** The header of a stream of texts, such as the places that a car has passed. They lie all over the film. */
+/** The header of a text stream, such as a dashcam's GPS positions. Its texts lie between the pictures. */
 const TEXTS = /^strh.{4}txts/s;
-/**
- * What it takes to play it, down to the single pictures. Cameras and programs write what they like into all
- * others, even into `JUNK`.
- */
+/** Chunks that playback needs. Cameras and programs write metadata into all others, even into "JUNK". */
 const NEEDED =
   /^(?:fmt |fact|ds64|data|avih|strh|strf|vprp|indx|dmlh|idx1|ix\d\d|\d\d(?!tx)|LIST.{4}(?:movi|wavl))/s;
-/** Sound or pictures whose writer was stopped before it knew their size: they go on to the end. */
+/** Sound or pictures with size 0, since the recording was interrupted: they go on to the end of the file. */
 const OPEN = /^(?:data|LIST)\0{4}/;
 
-/** As `withoutFilmNotes`, for a WAV or an AVI. */
-export async function withoutRiffNotes(file: File): Promise<File> {
+/** Blanks the metadata of a WAV or AVI file. All other bytes keep their offset. */
+export async function withoutRiffMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   let hasTexts = false;
   for (let at = 0; at + HEADER_BYTES <= file.size;) {

@@ -1,44 +1,41 @@
-import { withoutGifNotes } from "./gifNotes";
+import { withoutGifMetadata } from "./gifMetadata";
 import { textOf } from "./textOf";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** What is to be known of a picture before it may be sent. */
+/** What must be known about a picture before it is uploaded. */
 export interface PictureFacts {
-  /** Drawn anew, it would stand still. */
+  /** Whether the picture is animated. Drawing it again would leave only one frame. */
   readonly isMoving?: boolean;
-  /**
-   * The picture in pieces, without where and when it was taken, and with what. Missing where only drawing it
-   * anew gets rid of that.
-   */
+  /** The file in pieces, without its metadata. Missing if only drawing the picture again can remove it. */
   readonly plain?: Bytes[];
 }
 
 /** Markers of a JPEG. */
 const [START, SCAN, END] = [0xffd8, 0xffda, 0xffd9];
-/** What is needed to show it, beside frames: JFIF, colours, tables. The rest are notes, and small copies. */
+/** Parts of a JPEG that are needed to show it, beside frames. All others are metadata and thumbnails. */
 const JPEG_PARTS = [0xffe0, 0xffee, 0xffdb, 0xffc4, 0xffcc, 0xffdd, SCAN];
 const isFrame = (marker: number) => marker >= 0xffc0 && marker <= 0xffcf;
 
 const EXIF = ["Exif", "eXIf", "EXIF"];
-/** Lists the other pictures that a phone has put behind a JPEG. */
+/** Begins the list of further pictures that a phone has put behind a JPEG. */
 const MORE_PICTURES = "MPF\0";
-const NOTES = [...EXIF, "note", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
-/** A PNG and a WebP that move have one of these. */
+const METADATA = [...EXIF, "note", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
+/** Parts that only animated PNG and WebP files have. */
 const MOTION = ["acTL", "ANIM"];
 
-/** Where a WebP says what else it holds. */
-const [WEBP_FLAGS, NOTE_FLAGS] = [20, 0b1100];
+/** The offset of the flags in a WebP that say what it contains, and the flags for metadata. */
+const [WEBP_FLAGS, METADATA_FLAGS] = [20, 0b1100];
 
-/** In Exif data, where it says which side of the picture is up. */
+/** The number of the Exif entry that says which side of the picture is up. */
 const ORIENTATION = 0x112;
 
-/** Works in the bytes that it is given. */
+/** Examines a picture and removes its metadata. Changes the given bytes, and returns pieces of them. */
 export function factsOf(bytes: Bytes): PictureFacts {
   try {
     return read(bytes);
   } catch {
-    // Browsers show more than what keeps to the rules.
+    // The file is malformed. Browsers may be able to show it all the same.
     return {};
   }
 }
@@ -46,7 +43,7 @@ export function factsOf(bytes: Bytes): PictureFacts {
 function read(bytes: Bytes): PictureFacts {
   const view = new DataView(bytes.buffer);
   const textAt = (at: number) => textOf(bytes.subarray(at, at + 4));
-  if (textAt(0) === "GIF8") return { isMoving: true, plain: withoutGifNotes(bytes) };
+  if (textAt(0) === "GIF8") return { isMoving: true, plain: withoutGifMetadata(bytes) };
   if (view.getUint16(0) === START) {
     if (view.getUint16(bytes.length - 2) !== END) return {};
     return factsOfParts(2, bytes.length, jpegPartAt);
@@ -61,13 +58,13 @@ function read(bytes: Bytes): PictureFacts {
   });
   const size = facts.plain?.reduce((sum, piece) => sum + piece.length, 0);
   if (size) view.setUint32(4, size - 8, true);
-  if (textAt(12) === "VP8X") bytes[WEBP_FLAGS]! &= ~NOTE_FLAGS;
+  if (textAt(12) === "VP8X") bytes[WEBP_FLAGS]! &= ~METADATA_FLAGS;
   return facts;
 
   function jpegPartAt(at: number): [name: string, length: number] {
     const marker = view.getUint16(at);
     if (marker < 0xffc0) throw new RangeError("No part begins here");
-    // Behind its scan there is nothing but more of the picture.
+    // The last part of a JPEG is the scan: everything behind it belongs to the picture.
     const length = marker === SCAN ? bytes.length - at : 2 + view.getUint16(at + 2);
     const name = textAt(at + 4);
     const isNeeded = isFrame(marker) || JPEG_PARTS.includes(marker) || name === "ICC_";
@@ -75,7 +72,7 @@ function read(bytes: Bytes): PictureFacts {
     return [name === MORE_PICTURES || EXIF.includes(name) ? name : "note", length];
   }
 
-  /** What follows the last part is no picture. */
+  /** Goes through the parts of a file. Whatever lies behind the last part is left out. */
   function factsOfParts(
     from: number,
     end: number,
@@ -86,7 +83,7 @@ function read(bytes: Bytes): PictureFacts {
     let isUpright = true;
     for (let at = from; at + 8 <= Math.min(end, bytes.length) && names.at(-1) !== "IEND";) {
       const [name, length] = partAt(at);
-      if (!NOTES.includes(name)) plain.push(bytes.subarray(at, at + length));
+      if (!METADATA.includes(name)) plain.push(bytes.subarray(at, at + length));
       if (EXIF.includes(name)) isUpright &&= orientationIn(bytes.slice(at, at + length)) === 1;
       names.push(name);
       at += length;
@@ -97,7 +94,7 @@ function read(bytes: Bytes): PictureFacts {
   }
 }
 
-/** Its number for how the picture lies; 1 is upright. */
+/** The number by which Exif data describes how the picture lies. 1 is upright. */
 function orientationIn(exif: Bytes): number {
   const text = textOf(exif);
   const start = text.search(/II\*\0|MM\0\*/);

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { factsOf } from "./pictureNotes";
+import { factsOf } from "./pictureMetadata";
 
 const bytesOf = (text: string) => [...new TextEncoder().encode(text)];
 
@@ -34,13 +34,13 @@ const webp = (flags: number, ...pieces: number[][]) => {
   return [...bytesOf("RIFF"), inner.length, 0, 0, 0, ...inner];
 };
 
-/** With one entry, and a place behind it. */
+/** Exif data with the orientation as its only entry, followed by a text that stands for a place. */
 const exif = (orientation: number) =>
   `Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0${String.fromCharCode(orientation)}\0\0 place`;
 
 const [IHDR, IDAT] = [chunk("IHDR", "size"), chunk("IDAT", "picture")];
 
-/** Of two colours, as are the image's own. */
+/** Builds a GIF with a colour table of two colours. */
 const gif = (...blocks: string[]) => [
   ...Buffer.from(`GIF89a\x01\0\x01\0\x80\0\0colour${blocks.join("")};`, "latin1"),
 ];
@@ -55,19 +55,19 @@ it.each([
   ["a plain JPEG", PLAIN_JPEG, PLAIN_JPEG],
   ["a photo with its place", jpeg(JFIF, part(0xe1, exif(1)), part(0xfe, "words")), jpeg(JFIF)],
   ["a photo that lies on its side", jpeg(JFIF, part(0xe1, exif(6))), undefined],
-  ["a photo with broken notes", jpeg(JFIF, part(0xe1, "Exif with a place")), undefined],
+  ["a photo with broken metadata", jpeg(JFIF, part(0xe1, "Exif with a place")), undefined],
   ["a photo with a film behind it", jpeg(part(0xe2, "MPF\0 and more")), undefined],
   ["a photo with a word behind it", [...PLAIN_JPEG, ...bytesOf("place")], undefined],
-  ["a PNG with notes", png(IHDR, chunk("tEXt", "place"), IDAT), png(IHDR, IDAT)],
+  ["a PNG with metadata", png(IHDR, chunk("tEXt", "place"), IDAT), png(IHDR, IDAT)],
   ["a PNG that lies on its side", png(IHDR, chunk("eXIf", exif(8)), IDAT), undefined],
-  ["what is left of a larger PNG", [...png(IHDR, IDAT), ...IDAT], png(IHDR, IDAT)],
-  ["a WebP with notes", webp(0x14, STILL, piece("XMP ", "place")), webp(0x10, STILL)],
-  ["a WebP that moves", webp(0xa, MOTION, STILL, piece("EXIF", exif(6))), webp(2, MOTION, STILL)],
+  ["a PNG with the rest of a larger one behind it", [...png(IHDR, IDAT), ...IDAT], png(IHDR, IDAT)],
+  ["a WebP with metadata", webp(0x14, STILL, piece("XMP ", "place")), webp(0x10, STILL)],
+  ["an animated WebP", webp(0xa, MOTION, STILL, piece("EXIF", exif(6))), webp(2, MOTION, STILL)],
   ["a WebP with a word behind it", [...webp(0, STILL), ...bytesOf("the place")], webp(0, STILL)],
   ["a GIF", gif(COMMENT, LOOP, XMP, DELAY, IMAGE, COMMENT, DELAY, IMAGE), PLAIN_GIF],
   ["a GIF with a word behind it", [...PLAIN_GIF, ...bytesOf("the place")], PLAIN_GIF],
-  ["what nobody knows", bytesOf("another kind of file"), undefined],
-])("takes the notes out of %s", (_, bytes, expected) => {
+  ["an unknown kind of file", bytesOf("another kind of file"), undefined],
+])("removes the metadata, or finds that it can't: %s", (_, bytes, expected) => {
   const { plain } = factsOf(new Uint8Array(bytes));
   expect(plain?.flatMap((each) => [...each])).toEqual(expected);
 });
@@ -75,7 +75,7 @@ it.each([
 it.each([
   ["PNG", png(IHDR, chunk("acTL", "8"), IDAT), png(IHDR, IDAT)],
   ["WebP", webp(2, MOTION, STILL), webp(0, STILL)],
-])("tells a %s that moves from one that doesn't", (_, moving, still) => {
+])("tells an animated %s from a still one", (_, moving, still) => {
   expect(factsOf(new Uint8Array(moving)).isMoving).toBe(true);
   expect(factsOf(new Uint8Array(still)).isMoving).toBe(false);
 });

@@ -3,31 +3,31 @@ import { type Patch, withPatches } from "./withPatches";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** What a page says of itself: where in it, and the flags. Then come the lengths of its segments. */
+/** Offsets in the header of a page, and the header's length. The lengths of the segments follow behind it. */
 const [FLAGS, STREAM, CHECKSUM, SEGMENTS, HEADER_BYTES] = [5, 14, 22, 26, 27];
 const [GOES_ON, BEGINS] = [1, 2];
 const FULL_SEGMENT = 255;
-/** Many pages at once. */
+/** The file is read in slices of this size, which hold many pages each. */
 const SLICE_BYTES = 1024 ** 2;
 
-const VORBIS_NOTES = "\x03vorbis";
-/** How packets with notes begin, by the name in the first of their stream. */
-const NOTES = new Map([
-  ["vorbis", RegExp(`^${VORBIS_NOTES}`)],
+const VORBIS_COMMENTS = "\x03vorbis";
+/** Matches the beginning of metadata packets, by the codec's name in the first packet of their stream. */
+const METADATA = new Map([
+  ["vorbis", RegExp(`^${VORBIS_COMMENTS}`)],
   ["Opus", /^OpusTags/],
   ["theora", /^\x81theora/],
-  // Whatever comes before the sound.
+  // All packets before the sound, which begins with 0xff, are metadata.
   ["FLAC", /^[^\xff].{3}/s],
 ]);
 
 interface Stream {
-  readonly notes: RegExp;
-  /** Whether its last page ended within one. */
-  isInNote: boolean;
+  readonly metadata: RegExp;
+  /** Whether the last page ended in the middle of a metadata packet. */
+  isInMetadata: boolean;
 }
 
-/** As `withoutFilmNotes`, for an Ogg with sound or pictures. */
-export async function withoutOggNotes(file: File): Promise<File> {
+/** Blanks the metadata of an Ogg file. All other bytes keep their offset. */
+export async function withoutOggMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const streams = new Map<number, Stream | undefined>();
   for await (const { at, bytes } of pagesOf(file)) {
@@ -38,7 +38,7 @@ export async function withoutOggNotes(file: File): Promise<File> {
       continue;
     }
     const stream = streams.get(number);
-    if (!stream || !forgetNotes(bytes, stream)) continue;
+    if (!stream || !blankMetadata(bytes, stream)) continue;
     view.setUint32(CHECKSUM, 0);
     view.setUint32(CHECKSUM, checksumOf(bytes), true);
     patches.push({ at, bytes });
@@ -59,7 +59,7 @@ async function* pagesOf(file: Blob): AsyncGenerator<{ at: number; bytes: Bytes }
   }
 }
 
-/** 0 where no whole page begins. */
+/** Returns 0 if no complete page begins here. */
 function pageLength(bytes: Bytes): number {
   const segments = segmentsOf(bytes);
   const length = segments.reduce((sum, each) => sum + each, HEADER_BYTES + segments.length);
@@ -72,28 +72,28 @@ const segmentsOf = (page: Bytes) =>
 function streamFrom(firstPage: Bytes): Stream | undefined {
   const [first] = packetsIn(firstPage);
   const start = first ? textOf(first.bytes.subarray(0, 8)) : "";
-  const [, notes] = [...NOTES].find(([each]) => start.includes(each)) ?? [];
-  return notes && { notes, isInNote: false };
+  const [, metadata] = [...METADATA].find(([each]) => start.includes(each)) ?? [];
+  return metadata && { metadata, isInMetadata: false };
 }
 
-/** Leaves packets without a single note, as long as before. Tells whether there were any. */
-function forgetNotes(page: Bytes, stream: Stream): boolean {
-  let hasNotes = false;
+/** Blanks the metadata packets of a page, which keep their length. Returns whether there were any. */
+function blankMetadata(page: Bytes, stream: Stream): boolean {
+  let hasMetadata = false;
   for (const [index, { bytes, isWhole }] of packetsIn(page).entries()) {
     const goesOn = index === 0 && (page[FLAGS]! & GOES_ON) > 0;
-    const start = goesOn ? "" : stream.notes.exec(textOf(bytes.subarray(0, 8)))?.[0];
-    const isNote = goesOn ? stream.isInNote : start !== undefined;
-    stream.isInNote = isNote && !isWhole;
-    if (!isNote) continue;
-    hasNotes = true;
+    const start = goesOn ? "" : stream.metadata.exec(textOf(bytes.subarray(0, 8)))?.[0];
+    const isMetadata = goesOn ? stream.isInMetadata : start !== undefined;
+    stream.isInMetadata = isMetadata && !isWhole;
+    if (!isMetadata) continue;
+    hasMetadata = true;
     bytes.fill(0, start?.length);
-    // Behind the number of notes, it wants a sign that nothing is missing.
-    if (start === VORBIS_NOTES) bytes[start.length + 8] = 1;
+    // Vorbis wants a set bit behind the list of comments, which is empty now.
+    if (start === VORBIS_COMMENTS) bytes[start.length + 8] = 1;
   }
-  return hasNotes;
+  return hasMetadata;
 }
 
-/** The last one may go on in the next page. */
+/** Splits a page into its packets. The last one may continue on the next page. */
 function packetsIn(page: Bytes): { bytes: Bytes; isWhole: boolean }[] {
   const segments = segmentsOf(page);
   const packets = [];

@@ -2,14 +2,14 @@ import { textOf } from "./textOf";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** What a block begins with. */
+/** The byte with which each kind of block begins. */
 const [IMAGE, EXTENSION, END] = [0x2c, 0x21, 0x3b];
-/** Images, for how long each shows, and how often they all do. The rest are notes. */
+/** Matches the blocks that an animation needs: images, delays and repeats. All others are metadata. */
 const NEEDED = /^(?:,|!\xf9|!\xff.(?:NETSCAPE|ANIMEXTS))/s;
 const HEADER_BYTES = 13;
 
-/** The picture in pieces, moving as before, without comments and whatever else programs have left in it. */
-export function withoutGifNotes(bytes: Bytes): Bytes[] {
+/** Returns a GIF in pieces, without comments and other metadata. Its animation stays the same. */
+export function withoutGifMetadata(bytes: Bytes): Bytes[] {
   const first = HEADER_BYTES + coloursIn(bytes[10]);
   const pieces = [bytes.subarray(0, first)];
   for (let at = first, end = at; ; at = end) {
@@ -21,7 +21,7 @@ export function withoutGifNotes(bytes: Bytes): Bytes[] {
   }
   return [...pieces, Uint8Array.of(END)];
 
-  /** They come in pieces, each behind its length, up to an empty one. */
+  /** Skips the data of a block. It comes in pieces, each behind its length, and ends with an empty one. */
   function endOfData(from: number): number {
     let at = from;
     while (bytes[at]) at += 1 + bytes[at]!;
@@ -29,5 +29,5 @@ export function withoutGifNotes(bytes: Bytes): Bytes[] {
   }
 }
 
-/** The length of a table of colours, by the flags before it. */
+/** The length of the colour table that these flags announce. */
 const coloursIn = (flags = 0) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);

@@ -1,33 +1,33 @@
 import { type Patch, withPatches } from "./withPatches";
 
-/** A part of a WebM, with its header. */
+/** A part of a WebM file, as its header describes it. */
 interface Element {
   readonly id: number;
   readonly at: number;
-  /** Where its content begins. */
+  /** The offset of the content, behind the header. */
   readonly from: number;
-  /** None where its size wasn't known yet as it was written: the next one begins inside. */
+  /** Undefined if the size wasn't known when the element was written. The next element then begins inside. */
   readonly end: number | undefined;
 }
 
 const HEADER_BYTES = 12;
 const SEGMENT = 0x18538067;
 const INFO = 0x1549a966;
-const NOTES = new Set([
+const METADATA = new Set([
   // Tags, such as place and device, and attached files.
   0x1254c367, 0x1941a469,
   // Date, title and file name.
   0x4461, 0x7ba9, 0x7384,
 ]);
 
-/** As `withoutFilmNotes`, for a WebM. */
-export async function withoutWebmNotes(file: File): Promise<File> {
+/** Blanks the metadata of a WebM file. All other bytes keep their offset. */
+export async function withoutWebmMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = 0; at < file.size;) {
     const element = await elementAt(file, at);
     if (!element) break;
     const { id, from, end } = element;
-    if (NOTES.has(id) && end) patches.push({ at, bytes: emptyElement(end - at) });
+    if (METADATA.has(id) && end) patches.push({ at, bytes: emptyElement(end - at) });
     at = id === SEGMENT || id === INFO || end === undefined ? from : end;
   }
   return withPatches(file, patches);
@@ -49,11 +49,11 @@ async function elementAt(file: Blob, at: number): Promise<Element | undefined> {
   return { id: numberIn(head.subarray(0, idBytes)), at, from: at + from, end };
 }
 
-/** The number of zeros that it begins with tells how many bytes follow. */
+/** The length of a number in bytes: one more than the zero bits with which its first byte begins. */
 const lengthOf = (first = 0) => (first === 0 ? 0 : Math.clz32(first) - 23);
 const numberIn = (bytes: Uint8Array) => bytes.reduce((value, byte) => value * 256 + byte, 0);
 
-/** Players pass over it. */
+/** Builds an empty element of this length, which players skip. */
 function emptyElement(length: number): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(length);
   const sizeBytes = length < 10 ? 1 : 8;

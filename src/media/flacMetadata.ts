@@ -1,14 +1,14 @@
 import { type Patch, withPatches } from "./withPatches";
 
 const HEADER_BYTES = 4;
-/** How the sound is kept, and places to jump to. All other kinds of blocks are notes, and covers. */
+/** Types of blocks that playback needs: the sound's format, and the seek table. All others are metadata. */
 const NEEDED = new Set([0, 3]);
 const PADDING = 1;
-/** Marks the last block before the sound, in the byte with its kind. */
+/** Marks the last block before the sound, in the same byte as the block's type. */
 const LAST = 0x80;
 
-/** As `withoutFilmNotes`, for a FLAC. */
-export async function withoutFlacNotes(file: File): Promise<File> {
+/** Replaces the metadata of a FLAC file by padding of the same length. */
+export async function withoutFlacMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = "fLaC".length, last = 0; !last && at + HEADER_BYTES <= file.size;) {
     const head = new DataView(await file.slice(at, at + HEADER_BYTES).arrayBuffer());
