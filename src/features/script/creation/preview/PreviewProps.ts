@@ -1,6 +1,6 @@
 import type { ScriptCreationController, Studio } from "../ScriptCreationController";
 
-/** What each part of the script's preview shows and changes. */
+/** The props of each part of the script's preview. */
 export interface PreviewProps {
   creation: ScriptCreationController;
   studio: Studio;
