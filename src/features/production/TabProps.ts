@@ -1,7 +1,7 @@
 import type { Director } from "./Director";
 import type { ProductionController } from "./ProductionController";
 
-/** What each tab of the production page works with. */
+/** The props of each tab on the production page. */
 export interface TabProps {
   readonly controller: ProductionController;
   readonly director: Director;
