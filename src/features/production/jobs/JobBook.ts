@@ -68,7 +68,7 @@ export class JobBook {
     return this.#change((jobs) => jobs.filter(({ key }) => !keys.includes(key)));
   }
 
-  /** Stops a batch. Jobs that have begun may be paid for, so they continue on their own. */
+  /** Stops a batch. Jobs that have begun continue on their own, since they may have cost points already. */
   stop(batchId: string): Promise<void> {
     return this.#change((jobs) =>
       jobs.flatMap((job) => {

@@ -196,7 +196,7 @@ export class ScriptCreationController {
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
     this.scope.add(editor.followSaves());
-    // A script with episodes but without a chat comes from the market. The person will want to read it first.
+    // A script that has episodes but no chat, such as one from the market, opens for reading.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch(this));
     this.scope.add(

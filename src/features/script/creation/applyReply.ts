@@ -59,7 +59,7 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
   }, sent);
   const newcomers = answer.characters
     .filter(({ id }) => !sent.characters.some((character) => character.id === id))
-    // The assistant may have invented an id that belongs to a part of another script.
+    // New ids, since the assistant may have invented some that belong to parts of another script.
     .map(withNewId);
   const changed = cast.copyWith({
     ...filled(answer, ["title", "description", "genre"]),

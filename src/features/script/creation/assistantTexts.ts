@@ -55,7 +55,7 @@ export const message = (
     metadata,
   });
 
-/** Titles that stand for a missing one. */
+/** A script with one of these titles has no real title yet. */
 const NO_TITLES = new Set(["", "无标题剧本", "未命名剧本", "Untitled Script"]);
 
 /**

@@ -35,7 +35,7 @@ export class ScriptListController {
     }
   }
 
-  /** Loads the list and shows that, for a person who asked for it. */
+  /** Loads the list and shows a spinner meanwhile, since the person has asked for it. */
   refresh = (): Promise<void> => {
     this.enter("loading");
     return this.load();
