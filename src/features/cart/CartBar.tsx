@@ -10,7 +10,7 @@ interface Props {
   onTap: () => void;
 }
 
-/** What is to be bought, what it comes to, and the next step. */
+/** Shows the number of items and their total price, with the button for the next step. */
 export const CartBar = ({ items, label, busy = false, onTap }: Props) => (
   <footer className={styles.bar}>
     <p>

@@ -14,13 +14,13 @@ const KINDS: Record<CartItem["type"], { name: string; icon: IconName; color: str
 
 interface Props {
   item: CartItem;
-  /** Below the name. */
+  /** Shown below the name. */
   note?: ReactNode;
-  /** What can be done with the line. */
+  /** Buttons for this item. */
   children?: ReactNode;
 }
 
-/** Something that is to be bought, with its price. */
+/** An item in a list, with its picture, kind and price. */
 export function CartLine({ item, note, children }: Props) {
   const { name, icon, color } = KINDS[item.type];
   return (

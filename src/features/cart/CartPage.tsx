@@ -1,6 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { session } from "../../api/Session";
+import type { PageEntry } from "../../kernel/PageEntry";
+import { pages } from "../../kernel/PageStack";
 import { usePage, useReturn } from "../../kernel/PageContext";
 import { type CartItem, cart } from "../../saved/CartController";
 import { orderTracker } from "../../services/payment/orderTracker";
@@ -14,12 +16,12 @@ import { Tag } from "../../ui/Tag";
 import { TitleBar } from "../../ui/TitleBar";
 import { CartBar } from "./CartBar";
 import { CartLine } from "./CartLine";
+import { CheckoutPage } from "./CheckoutPage";
 import styles from "./CartPage.module.css";
 import { EmptyCart } from "./EmptyCart";
-import { openCheckout } from "./openCheckout";
 import { renewCart } from "./renewCart";
 
-/** The scripts and faces that the person means to buy. */
+/** The page with the scripts and faces that the person wants to buy. */
 export const CartPage = observer(() => {
   const page = usePage();
   const scroller = useRef<HTMLDivElement>(null);
@@ -77,7 +79,19 @@ const CartCard = observer(({ item }: { item: CartItem }) => (
   </CartLine>
 ));
 
-/** What was paid elsewhere leaves the phone's own list with the order's news. */
+/** Opens the checkout. If the cart is empty afterwards, closes its page as well. */
+async function openCheckout(cartPage: PageEntry): Promise<void> {
+  if (!session.isAuthenticated) {
+    if (!(await session.login())) return;
+    // The login may have closed all pages, so the cart opens again below the checkout.
+    void pages.open("/cart");
+    return openCheckout(pages.top!);
+  }
+  await pages.openPage(<CheckoutPage />);
+  if (session.isAuthenticated && cart.itemCount === 0) pages.remove(cartPage);
+}
+
+/** Also asks about open orders, since an item that was paid elsewhere leaves the cart only then. */
 async function refresh(): Promise<void> {
   await Promise.all([orderTracker.checkAll(), renewCart()]);
 }

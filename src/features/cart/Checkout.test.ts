@@ -11,7 +11,7 @@ import { Checkout } from "./Checkout";
 
 const server = useTestServer({ samples: "people" });
 
-/** What somebody else has just put on offer, as a line of the cart. */
+/** Puts an item on offer as one person, signs in as another, and returns the item for the cart. */
 async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
   await server.signIn(0);
   const name = "旧书店";
@@ -25,7 +25,7 @@ async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
 }
 
 let scope: Scope;
-/** The pages on which to pay, as the browser opened them. */
+/** The addresses of the payment pages that were opened. */
 let bills: string[];
 
 beforeEach(() => {
@@ -53,7 +53,7 @@ const answerBill = (answer: "confirm" | "cancel") =>
 const states = (checkout: Checkout) => checkout.outcomes.map((each) => checkout.stateOf(each));
 const idsInCart = () => cart.cartItems.map(({ id }) => id);
 
-it("has only what is known to be ordered paid, and keeps the rest", async () => {
+it("takes payment only for confirmed orders, and keeps the other items in the cart", async () => {
   const free = await offer("face", 0);
   const [lost, dear] = [await offer("script", 19.9), await offer("script", 12)];
   const gone = { ...dear, id: "gone" };
@@ -69,16 +69,16 @@ it("has only what is known to be ordered paid, and keeps the rest", async () => 
   expect(await (await fetch(bills[0]!)).text()).toContain("确认支付 ¥12.00");
   await answerBill("cancel");
   await server.fail({ path: "/api/v1/order/status", status: 503 });
-  await checkout.learnEnds();
+  await checkout.checkOrders();
   expect(states(checkout).at(-1)).toBe("cancelled");
 });
 
-it("has a cancelled checkout paid after all, and what is paid later leaves the cart by itself", async () => {
+it("can pay a cancelled checkout after all, and removes paid items from the cart later", async () => {
   const face = await offer("face", 9.9);
   const checkout = await checkOut(face, await offer("script", 12));
   (await order(checkout))!.open();
   await answerBill("cancel");
-  // The payment follows only one of the orders that were cancelled together.
+  // Asks about one order only, although both were cancelled together.
   await orderTracker.check(checkout.due[0]!.orderId);
   expect(states(checkout)).toEqual(["cancelled", "pending"]);
 
@@ -93,13 +93,13 @@ it("has a cancelled checkout paid after all, and what is paid later leaves the c
 });
 
 it.each(["confirm", "cancel"] as const)(
-  "owes nothing for what another device has bought (%s)",
+  "asks for no payment if another device has bought the item (%s)",
   async (answer) => {
     const ware = await offer("script", 12);
     const checkout = await checkOut(ware);
     (await order(checkout))!.open();
     await answerBill(answer);
-    // Given up there first, it was ordered anew.
+    // Orders the item again on another device, since its first order was cancelled.
     if (answer === "cancel") {
       (await order(await checkOut(ware)))!.open();
       await answerBill("confirm");
@@ -110,29 +110,29 @@ it.each(["confirm", "cancel"] as const)(
   },
 );
 
-it("claims nothing about a payment that the server doesn't tell of", async () => {
+it("shows a payment as unclear until the server answers", async () => {
   const checkout = await checkOut(await offer("script", 12));
   (await order(checkout))!.open();
   await answerBill("confirm");
   await server.fail({ path: "/api/v1/order/status", status: 503, times: 2 });
-  await checkout.learnEnds();
+  await checkout.checkOrders();
   expect(states(checkout)).toEqual(["unclear"]);
-  await checkout.learnEnds();
+  await checkout.checkOrders();
   expect(states(checkout)).toEqual(["paid"]);
 });
 
-it("shows the new sum before more is paid than a page opened earlier had on it", async () => {
+it("shows the new sum if an older payment page would charge more by now", async () => {
   const lines = [await offer("face", 9.9), await offer("script", 12)];
   const former = await checkOut(lines[0]!);
   (await order(former))!.open();
   const checkout = await checkOut(...lines);
   const answer = await fetch(`${bills[0]}/confirm?yuan=9.90`, { method: "POST" });
   expect(await answer.text()).toContain("确认支付 ¥21.90");
-  await checkout.learnEnds();
+  await checkout.checkOrders();
   expect(states(checkout)).toEqual(["pending", "pending"]);
 });
 
-it("knows what was on show from what the seller asks by now", async () => {
+it("tells the price that was shown from the seller's new price", async () => {
   const ware = await offer("script", 12);
   const checkout = await checkOut({ ...ware, price: 9.9 });
   const { price } = checkout.purchase;

@@ -7,7 +7,10 @@ import { orderTracker } from "../../services/payment/orderTracker";
 import type { Purchase } from "../../services/payment/Purchase";
 import { UrlOpen } from "../../ui/UrlOpen";
 
-/** "paid": as the order's news say. "cancelled": given up on the payment page. */
+/**
+ * The present state of an item. "paid": its order was paid. "cancelled": the person has cancelled the
+ * payment.
+ */
 export type LineState = Outcome["status"] | "paid" | "cancelled";
 
 type Due = Extract<Outcome, { status: "pending" }>;
@@ -20,46 +23,46 @@ const ORDERED = {
 } as const;
 const BOUGHT: readonly LineState[] = ["paid", "completed", "owned"];
 
-/** One go at buying what is in the cart. Its lines follow the news of their orders. */
+/** One attempt to buy the items in the cart. Follows their orders until they are paid or cancelled. */
 export class Checkout {
-  /** In the cart's order. */
+  /** One outcome for each item, in the order of the cart. */
   outcomes: readonly Outcome[] = [];
-  /** What is due may have been paid: the server was asked, and didn't answer. */
-  isUnheard = false;
+  /** Whether the last question about unpaid orders got no answer. They may have been paid by now. */
+  isUnanswered = false;
 
   constructor(
     readonly lines: readonly CartItem[],
     private readonly method: PayMethod,
-    /** While it lasts, somebody shows how the orders end. */
+    /** Until this scope ends, a view shows the results, so that the orders cause no messages of their own. */
     readonly scope: Scope,
   ) {
     makeAutoObservable(this, { outcomes: observableRef, lines: false, scope: false });
   }
 
   stateOf(outcome: Outcome): LineState {
-    return this.isUnheard && isDue(outcome) ? "unclear" : latestStateOf(outcome);
+    return this.isUnanswered && isDue(outcome) ? "unclear" : latestStateOf(outcome);
   }
 
   get bought(): readonly Outcome[] {
     return this.outcomes.filter((outcome) => BOUGHT.includes(latestStateOf(outcome)));
   }
 
-  /** What waits for its payment, as far as anybody here knows. */
+  /** The items whose orders still have to be paid, as far as the phone knows. */
   get due(): readonly Due[] {
     return this.outcomes.filter(isDue);
   }
 
-  /** What isn't bought, and waits for nothing. */
+  /** The items that weren't bought and can't be paid either. */
   get failed(): readonly Outcome[] {
     return this.outcomes.filter((outcome) => !this.bought.includes(outcome) && !isDue(outcome));
   }
 
-  /** It was the person's before, perhaps by another device: nothing was paid here. */
+  /** Whether the person had all items before, for example from another device. Nothing was paid then. */
   get wasOwned(): boolean {
     return this.outcomes.every(({ status }) => status === "owned");
   }
 
-  /** The person gave all of it up. */
+  /** Whether the person has cancelled the payment of all items. */
   get isCancelled(): boolean {
     return this.outcomes.every((outcome) => latestStateOf(outcome) === "cancelled");
   }
@@ -68,7 +71,7 @@ export class Checkout {
     this.take(await buyWares(this.lines, this.method));
   }
 
-  /** All that is due, as one thing to pay. */
+  /** All unpaid items as a single payment. */
   get purchase(): Purchase {
     return {
       title: "购物车",
@@ -78,27 +81,27 @@ export class Checkout {
     };
   }
 
-  /** The payment's end says nothing of the other orders that were paid with it. */
-  async learnEnds(): Promise<void> {
-    // Once more, since an answer can be lost.
-    const isHeard = (await this.hearOfDue()) || (await this.hearOfDue());
-    this.note(isHeard);
+  /** Asks the server about each unpaid order, since the payment's result belongs to only one of them. */
+  async checkOrders(): Promise<void> {
+    // Asks a second time if an answer got lost.
+    const isAnswered = (await this.askAboutDue()) || (await this.askAboutDue());
+    this.note(isAnswered);
   }
 
-  /** Whether the server told of each order. */
-  private async hearOfDue(): Promise<boolean> {
+  /** Asks the server about each unpaid order. Returns whether it has answered for all of them. */
+  private async askAboutDue(): Promise<boolean> {
     const ends = await Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
     return !ends.includes(undefined);
   }
 
-  private note(isHeard: boolean): void {
-    this.isUnheard = !isHeard;
+  private note(isAnswered: boolean): void {
+    this.isUnanswered = !isAnswered;
   }
 
   private async bill() {
-    // Another device may have paid what is due, or given it up.
-    await this.hearOfDue();
-    // Who turned back on the payment page and then wants to pay after all needs new orders.
+    // Another device may have paid or cancelled these orders.
+    await this.askAboutDue();
+    // Cancelled orders can't be paid any more. All unpaid items are ordered again, to be paid together.
     const unpaid = this.failed.filter(({ status }) => status === "pending");
     if (unpaid.length > 0) await this.buyAgain([...unpaid, ...this.due]);
     const { due } = this;

@@ -9,7 +9,7 @@ import { UrlOpen } from "../../ui/UrlOpen";
 import { Checkout } from "./Checkout";
 import { CheckoutResult } from "./CheckoutResult";
 
-/** How the person wants to pay for the cart, and the way through it. */
+/** Lets the person choose how to pay for the cart, and guides them through the payment. */
 export class CheckoutController {
   readonly scope = new Scope();
   method: PayMethod = "alipay";
@@ -23,7 +23,10 @@ export class CheckoutController {
     return this.checkout !== undefined;
   }
 
-  /** What was bought leaves the cart at once, but not the order on show. */
+  /**
+   * The items on the page. They stay the same during the checkout, although bought items leave the cart at
+   * once.
+   */
   get lines(): readonly CartItem[] {
     return this.checkout?.lines ?? cart.cartItems;
   }
@@ -32,7 +35,7 @@ export class CheckoutController {
     this.method = method;
   }
 
-  /** Answers whether the person has finished here. */
+  /** Buys the items. Returns whether the page can close. */
   async pay(): Promise<boolean> {
     if (this.isProcessing || !session.requireLogin()) return false;
     let isFinished = false;
@@ -48,8 +51,8 @@ export class CheckoutController {
   }
 
   /**
-   * Ends early if the person leaves the page or their login runs out. What is left then waits in the cart or,
-   * after the login, on this page.
+   * Guides the person through the payment and its results. Ends early if they leave the page or are logged
+   * out. Unpaid items then stay in the cart.
    */
   private async settle(checkout: Checkout): Promise<boolean> {
     const buyer = session.currentUser?.id;
@@ -60,10 +63,10 @@ export class CheckoutController {
     while (isThere() && !checkout.isCancelled) {
       const choice = await CheckoutResult.show(checkout);
       if (choice === "pay") await this.takePayment(checkout);
-      else if (choice === "ask") await checkout.learnEnds();
+      else if (choice === "ask") await checkout.checkOrders();
       else if (!isThere()) return false;
       else {
-        // Whoever wants what couldn't be bought has another button for that.
+        // Empties the cart, also of items that couldn't be bought. Another button keeps those.
         const once = choice === "done" ? decideByTap() : undefined;
         if (once) await cart.clearCart(once);
         return choice === "later" || cart.itemCount === 0;
@@ -74,7 +77,7 @@ export class CheckoutController {
 
   private async takePayment(checkout: Checkout): Promise<void> {
     await RechargePaymentSession.show(checkout.purchase, this.method);
-    await checkout.learnEnds();
+    await checkout.checkOrders();
   }
 
   private end(): void {

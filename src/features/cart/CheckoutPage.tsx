@@ -25,7 +25,7 @@ const METHODS: readonly (readonly [PayMethod, string])[] = [
   ["apple_pay", "使用Apple Pay快速支付"],
 ];
 
-/** What is bought, how it is paid, and what it comes to. */
+/** The page with the items to buy, the ways to pay and the total price. */
 export const CheckoutPage = observer(() => {
   const page = usePage();
   const checkout = usePageController(() => new CheckoutController());
@@ -34,7 +34,7 @@ export const CheckoutPage = observer(() => {
   const isFree = total === 0;
   useOwnPage();
   useEachVisit(() => void renewCart());
-  // The cart can empty from elsewhere: by another tab, or by news of an earlier payment.
+  // The cart may become empty while this page is open, through another tab or an earlier payment.
   const isEmpty = session.isAuthenticated && lines.length === 0;
   useEffect(() => {
     if (isEmpty) pages.remove(page);

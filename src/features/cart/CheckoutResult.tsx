@@ -10,13 +10,16 @@ import { Tag } from "../../ui/Tag";
 import type { Checkout, LineState } from "./Checkout";
 import styles from "./CheckoutResult.module.css";
 
-/** "pay": what is left to pay, now; "later": not now. "ask": whether it was paid. "retry": back to the order. */
+/**
+ * What the person wants to do next. "pay": pay for the rest now. "later": pay for it later. "ask": ask the
+ * server again about the payment. "retry": go back to the checkout. "done": close the checkout.
+ */
 type Choice = "pay" | "later" | "ask" | "retry" | "done";
 
 interface Result {
   mark: PaymentState;
   title: string;
-  /** The last one is the main one. */
+  /** The last button is the highlighted one. */
   buttons: readonly (readonly [label: string, choice: Choice])[];
 }
 
@@ -35,7 +38,7 @@ const TAGS: Record<LineState, { text: string; color: string }> = {
   unclear: { text: "待确认", color: ORANGE },
 };
 
-/** What came of a checkout, line by line. */
+/** A sheet that shows the result of a checkout for each item. */
 export const CheckoutResult = {
   show: (checkout: Checkout) => pages.openOverlay<Choice>(<Sheet checkout={checkout} />),
 };
@@ -121,8 +124,8 @@ function resultOf(checkout: Checkout): Result {
   return { mark: "failed", title: "购买失败", buttons };
 }
 
-function buttonsFor({ bought, due, isUnheard }: Checkout): Result["buttons"] {
-  if (due.length > 0 && isUnheard)
+function buttonsFor({ bought, due, isUnanswered }: Checkout): Result["buttons"] {
+  if (due.length > 0 && isUnanswered)
     return [
       ["稍后查看", "later"],
       ["重新查询", "ask"],
@@ -148,7 +151,7 @@ function summaryOf(checkout: Checkout): string {
     .join("，");
 }
 
-/** The lines by how they ended. */
+/** Groups the items by their state, under the names that the sheet shows. */
 function groupsOf(checkout: Checkout) {
   return Object.entries({
     成功: checkout.bought,

@@ -4,7 +4,9 @@ import { pages } from "../../kernel/PageStack";
 import { Icon } from "../../ui/Icon";
 import styles from "./EmptyCart.module.css";
 
-/** The tabs, where nothing is sold. */
+/**
+ * The pages with the app's tabs. Nothing is sold there, so the button leads to the market instead of back.
+ */
 const HOMES = ["/", "/home"];
 
 export function EmptyCart() {

@@ -11,7 +11,7 @@ import { renewCart } from "./renewCart";
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
-/** What the buyer sees in the cart once the seller has done this. */
+/** Does something as the seller. Returns what the buyer then sees in the cart. */
 async function after(deed: () => Promise<unknown>) {
   await server.signIn(0);
   await deed();
@@ -20,7 +20,7 @@ async function after(deed: () => Promise<unknown>) {
   return cart.cartItems;
 }
 
-it("shows no photo that a seller has removed, and no face that is off the market", async () => {
+it("drops deleted photos and withdrawn faces from the cart", async () => {
   const details = { name: "晚晴", description: "", tags: [], isPublic: true, price: 9 };
   const face = await makeFace(details);
   const [first] = face.imageUrls;
@@ -40,7 +40,7 @@ function offer(title: string, price: number) {
   return createScript({ ...common, title, price, projectId: title }, decided());
 }
 
-it("asks the price of today for a script, and nothing for one that is gone or bought elsewhere", async () => {
+it("updates the price of a script, and drops scripts that were deleted or bought elsewhere", async () => {
   const scripts = [await offer("一", 5), await offer("二", 6), await offer("三", 0)] as const;
   const [dearer, gone, bought] = scripts;
   await server.signIn(1);

@@ -17,7 +17,7 @@ interface Offer {
 }
 
 interface Market {
-  /** What it shows first of all, which may be only some of many. */
+  /** The newest offers, which may be only some of many. */
   readonly latest: () => Promise<readonly Offer[]>;
   readonly find: (id: string) => Promise<Offer | undefined>;
 }
@@ -47,8 +47,8 @@ const MARKETS: Record<CartItem["type"], Market> = {
 };
 
 /**
- * Shows what the markets say by now: sellers change prices and take things off, and another device may have
- * bought them. Never rejects.
+ * Updates the cart from the markets, since sellers change prices and withdraw items, and other devices may
+ * have bought some. Never rejects.
  */
 export async function renewCart(): Promise<void> {
   await Promise.all([renew("face"), renew("script")]).catch(() => {});

@@ -4,9 +4,9 @@ import type { FaceDetails } from "../../api/faces";
 
 export interface FaceVisit {
   readonly isEdit?: boolean;
-  /** One of the person's own. */
+  /** The face to edit. */
   readonly faceData?: Pick<FaceModel, "id"> & Partial<FaceDetails>;
 }
 
-/** Where a face is made, and changed later on. */
+/** The page on which a person creates a face or edits one of their own. */
 export const uploadFacePage = new Destination<FaceVisit>(() => "/director/upload-face");

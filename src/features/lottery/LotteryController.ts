@@ -1,6 +1,14 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
-import type { LotteryDrawResult, LotteryHomeData, LotteryPrize } from "../../api/lottery";
+import {
+  getLotteryCarousel,
+  getLotteryHome,
+  getLotteryPrizes,
+  getLotteryRecords,
+  type LotteryDrawResult,
+  type LotteryHomeData,
+  type LotteryPrize,
+} from "../../api/lottery";
 import { winnerLine } from "./lotteryTexts";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
@@ -16,16 +24,17 @@ import { inBoardOrder, USUAL_PRIZES } from "./board";
 import { InsufficientBalanceDialog } from "./components/InsufficientBalanceDialog";
 import { PrizeResultDialog } from "./components/PrizeResultDialog";
 import { drawSurely } from "./drawSurely";
-import { fetchLottery } from "./fetchLottery";
 import { type LightRun, restingLight, runningLight } from "./runningLight";
 
 const RECORDS = 5;
 const SHORTAGE = /余额不足|学识值不足|学识不足/;
 
-/** Draws for knowledge value. The server picks the prize; the light only leads there. */
+/**
+ * Draws prizes for knowledge value. The server chooses the prize. The light on the board only leads there.
+ */
 export class LotteryController {
   readonly scope = new Scope();
-  /** The light over the board, between the server's answer and the prize. */
+  /** The light that runs over the board before the prize is shown. */
   run: LightRun | undefined = undefined;
   readonly #home = new Loaded(() => fetchLottery(this.source));
   readonly #price = priceAmong(this.#home, ({ prizesInfo }) => prizesInfo.costPerDraw);
@@ -33,7 +42,7 @@ export class LotteryController {
   #isCovered = false;
   #cancelRun = () => {};
 
-  /** `source` tells from where the person came. */
+  /** `source` tells the server from where the person came. */
   constructor(readonly source?: number) {
     makeAutoObservable(this, { run: observableRef });
   }
@@ -42,7 +51,7 @@ export class LotteryController {
     void this.refresh();
     this.scope.add(session.onPersonChange(() => this.changePerson()));
     onNewDay(this.scope, () => void this.refresh());
-    // A draw may still be under way then.
+    // Refreshes the balance after the page has closed, since a draw may still be under way.
     this.scope.add(() => void ownBalance.refresh());
   }
 
@@ -56,7 +65,7 @@ export class LotteryController {
     return this.#price.value;
   }
 
-  /** Unknown when the server doesn't tell. */
+  /** Undefined if the server doesn't tell. */
   get remainingDraws(): number | undefined {
     return this.#home.value?.prizesInfo.remainingDraws;
   }
@@ -91,7 +100,10 @@ export class LotteryController {
     await this.askForPrize(home);
   }
 
-  /** Another page lies over this one: nobody sees the light, and no dialog follows it there. */
+  /**
+   * To be called when another page covers this one. Ends the light, so that no dialog opens over the other
+   * page.
+   */
   cover(): void {
     this.#isCovered = true;
     this.endRun();
@@ -151,7 +163,7 @@ export class LotteryController {
       : runningLight(this.prizes.length, landing);
     this.#cancelRun = this.scope.after(this.run.durationMs, () => {
       this.endRun();
-      // Balance and records would have given the prize away.
+      // Refreshes only now, since the new balance and the records would have revealed the prize.
       void this.refresh();
       void PrizeResultDialog.show(result);
     });
@@ -162,3 +174,22 @@ export class LotteryController {
     this.run = undefined;
   }
 }
+
+/** Loads all that the page shows. If the call for everything leaves parts out, loads these on their own. */
+async function fetchLottery(source?: number): Promise<LotteryHomeData> {
+  const home = await getLotteryHome(source).catch(() => undefined);
+  if (home && home.prizesInfo.prizes.length > 0)
+    return home.records.length > 0 ? home : { ...home, records: await latestRecords() };
+  const [prizesInfo, carousel, records] = await Promise.all([
+    getLotteryPrizes(),
+    getLotteryCarousel().catch(() => []),
+    latestRecords(),
+  ]);
+  return { prizesInfo, carousel, records };
+}
+
+const latestRecords = () =>
+  getLotteryRecords(1, RECORDS).then(
+    ({ items }) => items,
+    () => [],
+  );

@@ -20,7 +20,7 @@ import styles from "./LotteryPage.module.css";
 export const LotteryPage = observer(({ source }: { source?: number | undefined }) => {
   const lottery = usePageController(() => new LotteryController(source));
   usePageEvents({ covered: () => lottery.cover(), uncovered: () => lottery.uncover() });
-  // Balance and records would give away what a draw under way has brought.
+  // Doesn't refresh during a draw, since the new balance and the records would reveal the prize.
   useReturn(() => !lottery.isDrawing && void lottery.refresh());
   const { remainingDraws } = lottery;
 

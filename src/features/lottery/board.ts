@@ -1,6 +1,6 @@
 import type { LotteryPrize } from "../../api/lottery";
 
-/** A word of the prize that belongs into each cell, row by row. */
+/** For each cell of the board, row by row, a word from the name of its prize. */
 const PLACES = [
   "100学识值",
   "耳机",
@@ -13,7 +13,7 @@ const PLACES = [
   "随机",
 ];
 
-/** Puts each prize into its place. What belongs nowhere comes last. */
+/** Sorts the prizes by their cells. Prizes without a cell come last. */
 export function inBoardOrder(prizes: readonly LotteryPrize[]): readonly LotteryPrize[] {
   const left = [...prizes];
   const placed = PLACES.flatMap((word) => {
@@ -30,7 +30,7 @@ const usual = (name: string, id: number): LotteryPrize => ({
   value: 0,
 });
 
-/** What the board shows until the server has told its prizes. Nobody can win these. */
+/** Shown until the server's prizes are loaded. Nobody can win these. */
 export const USUAL_PRIZES: readonly LotteryPrize[] = [
   "100学识值",
   "苹果AirPods耳机",

@@ -7,14 +7,14 @@ import { drawSurely } from "./drawSurely";
 const server = useTestServer();
 beforeAll(() => server.signIn());
 
-it("finds the prize of a draw whose answer was lost, and takes nobody else's for one that was refused", async () => {
+it("finds the prize if the answer is lost, but takes no other device's prize after a refusal", async () => {
   const { prizes } = (await getLotteryHome(1)).prizesInfo;
   await server.fail({ path: "/api/v1/draw/draw", lose_answer: true });
   const { prize } = await drawSurely(prizes, decided());
   const [record] = (await getLotteryRecords(1, 1)).items;
   expect(record).toMatchObject({ prizeName: prize.name });
 
-  // Another device has the day's last draw just before this one.
+  // Has another device use the day's last draw, just before this one.
   const send = globalThis.fetch;
   vi.spyOn(globalThis, "fetch").mockImplementation(async (...call) => {
     if (!String(call[0]).endsWith("/draw/draw")) return send(...call);

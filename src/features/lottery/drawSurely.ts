@@ -8,7 +8,7 @@ import {
 } from "../../api/lottery";
 import type { PaidDecision } from "../../kernel/Decision";
 
-/** The prize of a draw whose answer was lost is the newest record. */
+/** Draws a prize. If the answer is lost, takes the prize from the newest record. */
 export function drawSurely(
   prizes: readonly LotteryPrize[],
   once: PaidDecision,
@@ -27,6 +27,6 @@ function prizeOf(record: LotteryRecord, prizes: readonly LotteryPrize[]): Lotter
   return { id, name, type, icon, value: amount || value };
 }
 
-/** An id may only tell the place in the list. */
+/** Compares the times, too, since an id may only be the record's position in the list. */
 const isSame = (one: LotteryRecord, other: LotteryRecord) =>
   one.id === other.id && one.time?.getTime() === other.time?.getTime();

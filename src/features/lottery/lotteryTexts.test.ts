@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { displayNickname, recordTitle, timeText, winnerLine } from "./lotteryTexts";
 
-it("words records and winners", () => {
+it("formats records and winners", () => {
   const time = new Date(2025, 2, 7, 9, 5, 3);
   const record = {
     id: "",

@@ -2,9 +2,9 @@ import type { LotteryCarouselItem, LotteryRecord } from "../../api/lottery";
 
 const RANGE = /\d+\s*-\s*\d+/;
 
-/** Such as "2025.03.07 09:05:03", in the person's own time. */
+/** Formats a time such as "2025.03.07 09:05:03", in the phone's time zone. */
 export function timeText({ time }: LotteryRecord): string {
-  // Sweden writes dates the ISO way.
+  // Swedish dates have the form 2025-03-07.
   return time?.toLocaleString("sv-SE").replaceAll("-", ".") ?? "";
 }
 
@@ -12,12 +12,12 @@ export function recordTitle({ prizeType, prizeName, amount }: LotteryRecord): st
   return `抽中${prizeType === "virtual" && amount > 0 ? `${amount}学识值` : prizeName}`;
 }
 
-/** A winner's line on the lottery page. What a random prize might have given is left out. */
+/** The line about a winner. Leaves out the range of a random prize, such as "10 - 50". */
 export function winnerLine({ nickname, prizeName }: LotteryCarouselItem): string {
   return `恭喜${displayNickname(nickname)}获得${prizeName.replace(RANGE, "").trim()}`;
 }
 
-/** Leaves the first and the last character of a name to be seen. */
+/** Hides all characters of a name but the first and the last. */
 export function displayNickname(nickname: string): string {
   const name = nickname.trim();
   if (name.length <= 2 || name.includes("*")) return name;

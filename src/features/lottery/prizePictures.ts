@@ -8,7 +8,7 @@ import museumSet from "./assets/museum-set.svg";
 import relic from "./assets/relic.svg";
 import watch from "./assets/watch.svg";
 
-/** The first whose words are in a prize's name. */
+/** A prize gets the first picture whose pattern matches its name. */
 const PICTURES = [
   [/耳机|airpods/i, earphones],
   [/盲盒/, blindBox],

@@ -1,21 +1,21 @@
 const ROUNDS = 2;
 const STEP_MS = 100;
-/** The last steps let people hope. */
+/** The light slows down for the last steps, to keep people hoping. */
 const SLOW_STEPS = 4;
 const SLOW_STEP_MS = 300;
-/** The light rests on the prize. */
+/** How long the light stays on the prize. */
 const REST_MS = 400;
 
-/** A light on its way over the board. */
+/** The way of the light over the board. */
 export interface LightRun {
   readonly durationMs: number;
-  /** When it comes to which cell, in order. */
+  /** The cells that the light visits, with the times in milliseconds. */
   readonly steps: readonly { readonly cell: number; readonly at: number }[];
-  /** Where it stays; nowhere when the prize isn't on the board. */
+  /** The cell on which the light stays. Undefined if the prize isn't on the board. */
   readonly landing: number | undefined;
 }
 
-/** Leads the light over all cells, and on to the one that has won. */
+/** Leads the light over the board twice, and then on to the prize. */
 export function runningLight(cells: number, landing: number | undefined): LightRun {
   const count = ROUNDS * cells + (landing === undefined ? 0 : landing + 1);
   let at = 0;
@@ -27,26 +27,26 @@ export function runningLight(cells: number, landing: number | undefined): LightR
   return { steps, landing, durationMs: at + REST_MS };
 }
 
-/** For people who don't want movement: the light is simply there. */
+/** Lights up the prize without a run, for people who prefer reduced motion. */
 export function restingLight(landing: number | undefined): LightRun {
   const steps = landing === undefined ? [] : [{ cell: landing, at: 0 }];
   return { steps, landing, durationMs: 2 * REST_MS };
 }
 
-/** How long a cell glows on after the light has left it. */
+/** How long a cell keeps glowing after the light has left it. */
 const FADE_MS = 260;
 
-/** The glow of one cell during the run, as the browser animates it by itself. */
+/** The glow of one cell during the run, as keyframes for the browser. */
 export function glowOf({ steps, landing, durationMs }: LightRun, cell: number): Keyframe[] {
   const offset = (at: number) => Math.min(at / durationMs, 1);
   const visits = steps.filter((step) => step.cell === cell);
   const glow = visits.flatMap(({ at }, index) => [
     { offset: offset(at), opacity: 0 },
     { offset: offset(at), opacity: 1 },
-    // With few cells the light is back before it has faded.
+    // On a small board, the light may return before the cell has faded.
     { offset: offset(Math.min(at + FADE_MS, visits[index + 1]?.at ?? Infinity)), opacity: 0 },
   ]);
-  // On the prize it doesn't fade.
+  // The prize keeps glowing.
   if (cell === landing) glow.splice(-1, 1, { offset: 1, opacity: 1 });
   return [{ offset: 0, opacity: 0 }, ...glow, { offset: 1, opacity: cell === landing ? 1 : 0 }];
 }

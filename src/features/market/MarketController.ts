@@ -14,7 +14,7 @@ const listOf = (genre: string) => ({
   scripts: new PagedList<ScriptMarketItem>((page) => fetchScripts(page, genre)),
 });
 
-/** The scripts on offer, a list for each genre. */
+/** The scripts on offer, with a list for each genre. */
 export class MarketController {
   readonly scope = new Scope();
   readonly genres = GENRES;
@@ -51,13 +51,16 @@ export class MarketController {
     if (withdrawn) for (const { scripts } of this.lists) scripts.remove(withdrawn);
   }
 
-  /** Of the list on show. It stays the same while that tries again by itself, and so is told once. */
+  /**
+   * Why the selected list failed to load. The text doesn't change during automatic retries, so the person is
+   * told only once.
+   */
   private get problem(): string | undefined {
     const { error } = this.lists.find(({ genre }) => genre === this.selectedGenre)!.scripts;
     return error ? messageOf(error) : undefined;
   }
 
-  /** Those that the person has looked at. The others load when they come into sight. */
+  /** The lists that the person has opened. Each of the others loads when it is first shown. */
   private get shownLists() {
     return this.lists.map(({ scripts }) => scripts).filter(({ state }) => state !== "new");
   }

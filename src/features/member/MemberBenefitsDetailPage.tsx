@@ -12,10 +12,10 @@ import styles from "./MemberBenefitsDetailPage.module.css";
 import { NextMembership } from "./NextMembership";
 import { type Benefit, tierOf } from "./tiers";
 
-/** The first benefits of each tier count by the month. */
+/** How many benefits of each tier are monthly limits. They are the first in the list. */
 const MONTHLY = 2;
 
-/** What the person's membership is, and gives. */
+/** The page with the person's membership and its benefits. */
 export const MemberBenefitsDetailPage = observer(() => {
   useEachVisit(() => void ownMembership.refresh());
   return (
@@ -89,7 +89,7 @@ const MemberCard = observer(() => {
   );
 });
 
-/** Only where there is room beside the benefits. */
+/** Only shown on wide screens, where the membership has room for a second card. */
 const StatusCard = observer(() => {
   const { isValid, formattedExpiryDate, daysLeft } = ownMembership;
   return (

@@ -9,9 +9,9 @@ import { PERIODS, type SoldTier, type Tier, tierOf } from "./tiers";
 
 const MONTHS: Record<BillingPeriod, number> = { month: 1, quarter: 3, year: 12 };
 
-/** Which membership the person looks at, and the way to it. */
+/** The membership that the person is looking at, and its purchase. */
 export class MemberController {
-  /** None until the person looks at another than their own. */
+  /** The tier that the person has selected, if any. */
   private tierId: Tier["id"] | undefined = undefined;
   period: BillingPeriod = "year";
 
@@ -36,7 +36,7 @@ export class MemberController {
     this.period = period;
   }
 
-  /** Answers whether the membership has begun. */
+  /** Buys the selected membership. Returns whether it was paid for. */
   async buy(): Promise<boolean> {
     const { tier, period } = this;
     if (tier.id === "free") return false;
@@ -44,13 +44,13 @@ export class MemberController {
     if (end === "overdue")
       CustomSnackBar.showNotice("提示", "支付结果查询超时，到账后会员将自动开通");
     if (end !== "paid") return false;
-    // What the server doesn't tell now, the next page asks for again.
+    // If this fails, the next page loads the membership again.
     await ownMembership.refresh();
     return true;
   }
 }
 
-/** Bought in advance, the time of a lower tier waits until the higher one ends. */
+/** The message after a purchase. A lower tier than the present one begins only when that one ends. */
 function gainOf({ id, name }: SoldTier): string {
   const { isValid, tier } = ownMembership;
   const isWaiting = isValid && tier === "enterprise" && id === "pro";

@@ -17,7 +17,7 @@ import { TierSelector } from "./TierSelector";
 
 const BENEFITS = "/member/benefits";
 
-/** Compares the memberships, and sells them. */
+/** The page that compares the memberships and sells them. */
 export const MemberPage = observer(() => {
   const page = usePage();
   const member = usePageController(() => new MemberController());
@@ -26,7 +26,7 @@ export const MemberPage = observer(() => {
 
   async function buy() {
     if (!(await member.buy())) return;
-    // Whoever came from there goes back there.
+    // Goes back if the page with the benefits lies right below, instead of opening it a second time.
     if (pages.previousRoute === BENEFITS) pages.remove(page);
     else pages.replace(page, BENEFITS);
   }
@@ -78,5 +78,4 @@ export const MemberPage = observer(() => {
   );
 });
 
-/** What whoever buys a membership agrees to. */
 const openTerms = () => void pages.open("/about/vip_payment_agreement");

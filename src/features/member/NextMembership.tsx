@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { ownMembership } from "../../services/ownMembership";
 import { tierOf } from "./tiers";
 
-/** Names the time that waits while a higher tier runs. */
+/** Tells which membership continues after the present one has ended. */
 export const NextMembership = observer(() => {
   const { next, tier } = ownMembership;
   if (!next) return null;

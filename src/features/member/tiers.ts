@@ -21,7 +21,7 @@ interface TierBase {
   readonly nameEn: string;
   readonly emblem: string;
   readonly features: readonly string[];
-  /** In short, with the monthly limits first. */
+  /** The features in short. The monthly limits come first. */
   readonly benefits: readonly Benefit[];
 }
 
@@ -134,7 +134,7 @@ const enterprise: SoldTier = {
 
 export const TIERS: readonly Tier[] = [free, pro, enterprise];
 
-/** What each tier gives, in the order of `TIERS`. */
+/** One feature in each row, with its value for each tier in the order of `TIERS`. */
 export const COMPARISON = [
   ["图片生成", "10次/月", "200次/月", "无限"],
   ["视频生成", "3次/月", "50次/月", "无限"],

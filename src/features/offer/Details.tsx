@@ -17,7 +17,7 @@ interface Props {
   coverUrl: string | undefined;
 }
 
-/** What the market shows of the script. */
+/** The fields for the script's title, genre and description, with its cover. */
 export const Details = observer(({ offer, form, coverUrl }: Props) => {
   const { title, genre, description } = offer.mistakes;
   return (
@@ -51,7 +51,7 @@ export const Details = observer(({ offer, form, coverUrl }: Props) => {
   );
 });
 
-/** Drawn where the script is written, and only shown here. */
+/** Shows the cover that buyers will see. It can only be changed on the page where the script is written. */
 function Cover({ url }: { url: string | undefined }) {
   const nothing = (
     <span className={styles.nothing}>

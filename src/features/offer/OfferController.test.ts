@@ -7,7 +7,7 @@ import { OfferController } from "./OfferController";
 
 const server = useTestServer({ samples: "people" });
 
-it("keeps what its author has changed, beside what another device has offered since", async () => {
+it("merges the author's unsent changes with a newer offer from another device", async () => {
   await server.signIn(0);
   const work = await openScript();
   work.change((script) => script.copyWith({ title: "灯塔" }));

@@ -29,7 +29,10 @@ interface OnMarket {
   readonly offer: ScriptMarketItem | undefined;
 }
 
-/** An offer whose answer is missing. The server is to know it again when it comes once more. */
+/**
+ * An offer that was sent but not answered. If the same offer is sent again, it gets the same key, so that the
+ * server recognises it.
+ */
 interface SentOffer {
   readonly digest: string;
   readonly once: Decision;
@@ -49,10 +52,10 @@ export class OfferController {
   form: OfferForm | undefined = undefined;
   error: unknown = undefined;
   private work: ScriptWork | undefined = undefined;
-  /** The form without what its author has changed. */
+  /** The form as it was before the author's changes. */
   private opened: OfferForm | undefined = undefined;
   private sent: SentOffer | undefined = undefined;
-  /** Mistakes show from the first try on. */
+  /** Whether mistakes are shown. They appear from the first attempt to publish on. */
   private isChecked = false;
   readonly #scriptId: string;
   readonly #unsent: Unsent;
@@ -74,7 +77,10 @@ export class OfferController {
     void this.load();
   }
 
-  /** Also for whoever comes back: another device may have changed the offer meanwhile. */
+  /**
+   * Loads the script and its present offer. Called again when the person returns, since another device may
+   * have changed the offer.
+   */
   async load(): Promise<void> {
     this.error = undefined;
     try {
@@ -87,7 +93,6 @@ export class OfferController {
     }
   }
 
-  /** There before the form is. */
   get script(): ScriptModel | undefined {
     return this.work?.script;
   }
@@ -116,7 +121,7 @@ export class OfferController {
     if (this.form) this.form = { ...this.form, ...changes };
   }
 
-  /** One that is there already stays in its field. */
+  /** Adds the typed tag. If it exists already, it stays in the input. */
   addTag(): void {
     const { tags: former = [], newTag = "" } = this.form ?? {};
     const tags = withTag(former, newTag);
@@ -127,7 +132,7 @@ export class OfferController {
     this.edit({ tags: this.form?.tags.filter((each) => each !== tag) ?? [] });
   }
 
-  /** Tells whether the script is in the market now. */
+  /** Publishes the offer. Returns whether this succeeded. */
   async publish(): Promise<boolean> {
     const { form, work } = this;
     if (!form || !work || this.publishing.isBusy || !session.requireLogin()) return false;
@@ -149,12 +154,12 @@ export class OfferController {
 
   async #askToBeFree(): Promise<Decision | undefined> {
     const once = await askToBeFree();
-    // Whoever tries again has said so already.
+    // Sets the price, so that a retry doesn't ask again.
     if (once) this.edit({ price: "0" });
     return once;
   }
 
-  /** The script's own page closes afterwards, so what was changed there is saved first. */
+  /** Saves the script before offering it, since the page on which it is written closes afterwards. */
   async #send(work: ScriptWork, once: Decision): Promise<true> {
     const typed = this.form!;
     work.change((script) => rememberPrice(script, typed.price));
@@ -167,7 +172,7 @@ export class OfferController {
     });
     this.settle();
     bestEffort(noteOffer(work.script.id, offered));
-    // Only the server tells what is on offer.
+    // Reloads the list of scripts, since only the server knows which ones are on offer.
     bestEffort(keptScripts.load());
     return true;
   }
@@ -179,7 +184,7 @@ export class OfferController {
     decision: Decision,
   ): Promise<ScriptMarketItem> {
     if (!market) throw new ApiError("服务暂时不可用，请稍后重试");
-    // Another device may have changed it since the form was opened.
+    // Another device may have changed the offer since the form was opened.
     const { offer: former } = market;
     const { title, genre, description, tags, price } = former
       ? mergeForm(this.opened ?? typed, typed, formFor(work.script, former))
@@ -218,5 +223,5 @@ export class OfferController {
   }
 }
 
-/** What the market already shows of the script: the next offer takes its place. */
+/** The script's present offer, which the next one will replace. */
 const findOffer = async (scriptId: string) => (await findOffers(scriptId)).at(-1);

@@ -3,14 +3,14 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { priceIn } from "../../ui/form/priceIn";
 import { countCharacters } from "../../ui/format/countCharacters";
 
-/** What a person says about the script that they put on offer. */
+/** The details of an offer, as its author has typed and chosen them. */
 export interface OfferForm {
   readonly title: string;
-  /** Empty until one is chosen. */
+  /** Empty until the author chooses one. */
   readonly genre: string;
   readonly description: string;
   readonly tags: readonly string[];
-  /** Typed, but not yet among the others. */
+  /** A tag that is typed but not added yet. */
   readonly newTag: string;
   /** In yuan, as typed. */
   readonly price: string;
@@ -20,10 +20,10 @@ export type Mistakes = Partial<Record<keyof OfferForm, string>>;
 
 const LONGEST_TITLE = 100;
 export const LONGEST_DESCRIPTION = 2000;
-/** As the server counts them. */
+/** How many characters the server accepts in a tag. */
 export const LONGEST_TAG = 50;
 
-/** Among the settings, for an offer that comes after this one was withdrawn. */
+/** The script's setting that stores its last price, in case the offer is withdrawn and made again. */
 const LAST_PRICE = "lastPrice";
 
 export function rememberPrice(script: ScriptModel, price: string): ScriptModel {
@@ -31,7 +31,7 @@ export function rememberPrice(script: ScriptModel, price: string): ScriptModel {
   return script.copyWith({ settings: { ...script.settings, [LAST_PRICE]: price } });
 }
 
-/** What is on offer already keeps its texts and its price until its author changes them. */
+/** Fills the form from the present offer, or from the script if it isn't on offer. */
 export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferForm {
   if (offer) {
     const { title, genre, description, tags, price } = offer;

@@ -20,12 +20,12 @@ import { placeOf, shotPlace, type ShotWish, type Wish } from "./jobs/Wish";
 import { askForPrompt } from "./shots/PromptDialog";
 import {
   clipsOf,
-  describeClip,
   describeGaps,
   hasOddPicture,
   hasOtherRatio,
   hasPicture,
   lacksClip,
+  type Take,
 } from "./shotRules";
 
 const SHOTS_AGAIN = {
@@ -47,17 +47,15 @@ const CLIP_AGAIN = {
 };
 const FILM_AGAIN = { title: "确认重新拼接", text: "重新拼接将会替换当前的成片。" };
 
-interface Take {
-  readonly scene: SceneModel;
-  readonly shot: ShotModel;
-}
-
-/** One at a time: each makes the person wait for all before it. */
+/**
+ * The ids of batches. The script has one batch at a time for shots and one for clips, and each scene has one
+ * for pictures.
+ */
 export const PLANNING = "shots";
 export const FILMING = "clips";
 export const paintingOf = (scene: SceneModel) => `pictures ${scene.id}`;
 
-/** Turns what a person taps into jobs and changes of the script. */
+/** Carries out what the person taps on the production page: starts jobs and changes the script. */
 export class Director {
   readonly production: Production;
   readonly #ratio: () => string;
@@ -73,8 +71,8 @@ export class Director {
   }
 
   /**
-   * Whether pictures or clips are being made for the scene. New shots would get them, so it isn't planned
-   * anew.
+   * Whether pictures or clips are being made for the scene. Its shots can't be planned anew meanwhile, since
+   * the new shots would get these pictures.
    */
   isShooting({ id, shots }: SceneModel): boolean {
     return shots.some(({ shotNumber }) =>
@@ -84,25 +82,28 @@ export class Director {
     );
   }
 
-  /** What is made for the old shots would find no place among the new ones. */
+  /**
+   * Whether the scene's shots are being planned. No pictures or clips can be made meanwhile, since their
+   * shots are about to be replaced.
+   */
   isPlanning({ id }: SceneModel): boolean {
     return this.production.isMaking(placeOf({ kind: "shots", sceneId: id }));
   }
 
   async planScene(scene: SceneModel): Promise<void> {
     const wishes: Wish[] = [{ kind: "shots", sceneId: scene.id }];
-    const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
-    if (agreed) await this.#order(wishes, agreed);
+    const agreed = await this.#confirmLosses(wishes, SHOTS_AGAIN);
+    if (agreed) await this.#start(wishes, agreed);
   }
 
-  /** Scenes that have their shots keep them, unless all have. */
+  /** Plans the shots of all scenes that have none. If every scene has some, plans all of them anew. */
   async planEpisode({ title, scenes }: EpisodeModel): Promise<void> {
     const bare = scenes.filter(({ shots }) => shots.length === 0);
     const wishes = (bare.length > 0 ? bare : scenes).map(({ id }): Wish => ({
       kind: "shots",
       sceneId: id,
     }));
-    const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
+    const agreed = await this.#confirmLosses(wishes, SHOTS_AGAIN);
     if (!agreed) return;
     const batch = {
       id: PLANNING,
@@ -112,13 +113,13 @@ export class Director {
       success: `✅ 分集"${title}"所有场景分镜头已生成完成`,
       partly: `⚠️ 分集"${title}"分镜头生成完成`,
     } as const;
-    await this.#order(wishes, agreed, batch, "生成分集分镜头失败");
+    await this.#start(wishes, agreed, batch, "生成分集分镜头失败");
   }
 
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
     const wishes = [this.#wish("picture", { scene, shot })];
-    const agreed = await this.#letGo(wishes, PICTURE_AGAIN);
-    if (agreed) await this.#order(wishes, agreed);
+    const agreed = await this.#confirmLosses(wishes, PICTURE_AGAIN);
+    if (agreed) await this.#start(wishes, agreed);
   }
 
   async paintScene(scene: SceneModel): Promise<void> {
@@ -127,9 +128,9 @@ export class Director {
     const again = isAgain ? "重新" : "";
     const shots = isAgain ? scene.shots : bare;
     const wishes = shots.map((shot) => this.#wish("picture", { scene, shot }));
-    const agreed = await this.#letGo(wishes, PICTURES_AGAIN);
+    const agreed = await this.#confirmLosses(wishes, PICTURES_AGAIN);
     if (!agreed) return;
-    await this.#order(wishes, agreed, {
+    await this.#start(wishes, agreed, {
       id: paintingOf(scene),
       kind: "picture",
       title: "生成图片中...",
@@ -139,9 +140,9 @@ export class Director {
     });
   }
 
-  /** Saved at once: what another device chooses later is to count. */
+  /** Saves the choice at once. A later save might overwrite a newer choice from another device. */
   async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
-    // Another device may have had others made, or the whole scene written anew.
+    // Loads changes first, since another device may have replaced the pictures or the whole scene.
     await this.production.work.catchUp();
     const current = this.#find(scene, shot);
     if (!current?.generatedImages.includes(selectedImageUrl))
@@ -152,8 +153,8 @@ export class Director {
   }
 
   /**
-   * Lets the person change the prompt of a shot. If another shot has taken its place meanwhile, it asks again
-   * for that one, with what they have `typed`.
+   * Lets the person edit the prompt of a shot's picture. If another shot has taken its place meanwhile, asks
+   * again about that shot, with the words that the person has `typed`.
    */
   async describePicture(scene: SceneModel, shot: ShotModel, typed?: string): Promise<void> {
     const { shotNumber, imagePrompt: former } = shot;
@@ -166,7 +167,7 @@ export class Director {
       CustomSnackBar.showCenterToast(next ? "镜头内容已更新，请核对提示词" : "该镜头已被删除");
       return next && this.describePicture(scene, next, prompt);
     }
-    // Others may have written there since.
+    // Merges the prompt with what another device may have written meanwhile.
     const joined = merge(former, prompt, current.imagePrompt, keepWords, "image_prompt");
     this.#change(scene, shot, { imagePrompt: String(joined) });
     this.production.work.change((script) => markPrompt(script, scene, shot));
@@ -176,11 +177,11 @@ export class Director {
   async film(scene: SceneModel, shot: ShotModel): Promise<void> {
     const takes = [{ scene, shot }];
     const wishes = this.#clipWishes(takes);
-    const agreed = await this.#letGo(wishes, this.#questionBefore(takes));
-    if (agreed) await this.#order(wishes, agreed);
+    const agreed = await this.#confirmLosses(wishes, this.#questionBefore(takes));
+    if (agreed) await this.#start(wishes, agreed);
   }
 
-  /** Makes the clips that are missing: of this episode, or of all if the person wants that. */
+  /** Makes the missing clips. The person chooses between this episode and the whole script. */
   async filmAll(episode: EpisodeModel): Promise<void> {
     const here = this.#missingClips([episode]);
     const everywhere = this.#missingClips(this.script.episodes);
@@ -199,9 +200,9 @@ export class Director {
     if (takes) await this.#filmTogether(takes);
   }
 
-  /** Shows what a clip will be made from, before it is paid. */
+  /** Shows the prompt of a clip before the person pays for it. */
   async previewClip(scene: SceneModel, shot: ShotModel): Promise<void> {
-    if (await askToFilm(describeClip(scene, shot, this.#ratio()))) await this.film(scene, shot);
+    if (await askToFilm(scene, shot, this.#ratio())) await this.film(scene, shot);
   }
 
   async join(episode: EpisodeModel): Promise<void> {
@@ -215,18 +216,20 @@ export class Director {
     const question = { title: "仍要拼接吗？", text: `${gaps}。`, confirmLabel: "仍要拼接" };
     const wishes: Wish[] = [{ kind: "film", episodeId: episode.id }];
     if (!episode.finalVideoUrl && gaps && !(await confirm(question))) return;
-    const agreed = await this.#letGo(wishes, gaps ? question : FILM_AGAIN);
-    if (agreed) await this.#order(wishes, agreed);
+    const agreed = await this.#confirmLosses(wishes, gaps ? question : FILM_AGAIN);
+    if (agreed) await this.#start(wishes, agreed);
   }
 
-  /** Pictures of the character keep this face from now on. */
+  /** Gives a character a face, which all later pictures show. */
   async castFace(characterId: string, faceId: string): Promise<void> {
     await this.production.work.catchUp();
     this.production.work.change((script) => changePart(script, characterId, { faceId }));
     await this.production.work.save();
   }
 
-  /** Only clips of one shape can be joined. */
+  /**
+   * Offers to make clips again that have another ratio, since only clips with the same ratio can be joined.
+   */
   async #filmInRatio(clips: readonly Take[]): Promise<void> {
     const ratio = this.#ratio();
     const odd = clips.filter(({ shot }) => hasOtherRatio(shot, ratio));
@@ -239,7 +242,7 @@ export class Director {
 
   async #filmTogether(takes: readonly Take[], question?: Question): Promise<void> {
     const wishes = this.#clipWishes(takes);
-    const agreed = await this.#letGo(wishes, question ?? this.#questionBefore(takes));
+    const agreed = await this.#confirmLosses(wishes, question ?? this.#questionBefore(takes));
     if (!agreed) return;
     const batch = {
       id: FILMING,
@@ -249,11 +252,11 @@ export class Director {
       success: "所有视频生成完成",
       partly: "⚠️ 视频生成完成",
     } as const;
-    await this.#order(wishes, agreed, batch, "批量生成视频失败");
+    await this.#start(wishes, agreed, batch, "批量生成视频失败");
   }
 
-  /** All that is asked for is written down first, which a full phone can't do. */
-  async #order(
+  /** Starts a job for each wish. This fails on a full phone, since jobs are stored there first. */
+  async #start(
     wishes: readonly Wish[],
     agreed: Belongings,
     batch?: Batch,
@@ -267,7 +270,10 @@ export class Director {
     );
   }
 
-  /** Says before anything is made what a picture of another shape costs. */
+  /**
+   * The question before clips are made. Mentions pictures that must be made again first, because their ratio
+   * differs.
+   */
   #questionBefore(takes: readonly Take[]): Question {
     const text = this.#describeRepainting(takes);
     return text ? { title: "先重新生成图片？", text, confirmLabel: "重新生成" } : CLIP_AGAIN;
@@ -283,7 +289,7 @@ export class Director {
     return takes.filter(({ shot }) => hasOddPicture(shot, this.#ratio()));
   }
 
-  /** With the pictures that they need first. */
+  /** The wishes for clips, after those for pictures that must be made again first. */
   #clipWishes(takes: readonly Take[]): readonly Wish[] {
     return [
       ...this.#oddlyPainted(takes).map((take) => this.#wish("picture", take)),
@@ -303,10 +309,13 @@ export class Director {
   }
 
   /**
-   * Gives what the person lets go for these wishes, which the question has named; nothing if they would rather
-   * keep it. Asks only where something is there already.
+   * Asks the person before the wishes replace anything. Returns what they have agreed to lose, or undefined
+   * if they refuse.
    */
-  async #letGo(wishes: readonly Wish[], question: Question): Promise<Belongings | undefined> {
+  async #confirmLosses(
+    wishes: readonly Wish[],
+    question: Question,
+  ): Promise<Belongings | undefined> {
     const losses = () => lossesBetween(this.script, wishes.reduce(clearFor, this.script));
     const known = losses();
     if (known.size === 0) return known;
@@ -327,7 +336,7 @@ export class Director {
     this.production.work.change((script) => changeShot(script, place, changes));
   }
 
-  /** The shot that the person saw, and no other under its number. */
+  /** Identifies the shot that the person saw. After a new plan, another shot may have its number. */
   #placeOf({ id }: SceneModel, shot: ShotModel): ShotPlace {
     return { sceneId: id, shotNumber: shot.shotNumber, about: storyOf(this.script, shot) };
   }

@@ -10,30 +10,30 @@ import { ownedKey } from "../../storage/owned";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { Director } from "./Director";
 import { openProduction } from "./jobs/openProduction";
-import { DEFAULT_RATIO } from "./parts/ratios";
 import { hasOldFilm, openingOf, ratioOf } from "./shotRules";
 
 const TAB_INDEXES = [0, 1, 2, 3];
 const FILM = 3;
+const DEFAULT_RATIO: string = "9:16";
 
-/** The page on which a written script becomes episodes to watch. */
+/** The page on which a written script becomes pictures, clips and finished episodes. */
 export class ProductionController {
   readonly scope = new Scope();
   director: Director | undefined = undefined;
   error: unknown = undefined;
   tab: number;
   private episodeId = "";
-  /** The shot or episode whose video is on. */
+  /** The place of the video that is playing, or "" for none. */
   playing = "";
   readonly #scriptId: string;
   readonly #ratioKey: string;
   readonly #keep: (visit: ProductionVisit) => void;
 
-  /** `keep` has a reload open the same again. */
+  /** `keep` stores the visit for a reload. */
   constructor(visit: ProductionVisit, keep: (visit: ProductionVisit) => void) {
     this.#scriptId = visit.projectId ?? visit.scriptId ?? "";
     this.#keep = keep;
-    // It may come from an address, where anything can stand.
+    // The tab may come from the page's address, which can contain anything.
     this.tab = TAB_INDEXES.find((tab) => tab === Number(visit.initialTab)) ?? 0;
     this.#ratioKey = ownedKey(`ratio_${this.#scriptId}`, session.currentUser?.id);
     makeAutoObservable(this, { director: observableRef, error: observableRef });
@@ -43,7 +43,7 @@ export class ProductionController {
     this.#remember();
     if (!this.#scriptId) return;
     void this.load();
-    // The production ended with a login that ran out, and goes on with the next.
+    // The production ends when the login expires, so it is opened again after the next login.
     this.scope.add(session.onPersonChange(() => session.isAuthenticated && void this.load()));
   }
 
@@ -66,7 +66,7 @@ export class ProductionController {
     return this.director?.script.episodes ?? [];
   }
 
-  /** The one on show, in all tabs. */
+  /** The episode that all tabs show. */
   get episode(): EpisodeModel | undefined {
     return this.episodes.find(({ id }) => id === this.episodeId) ?? this.episodes[0];
   }
@@ -82,7 +82,10 @@ export class ProductionController {
     this.playing = "";
   }
 
-  /** Stays with the script, also on another device: clips of different shapes can't be joined. */
+  /**
+   * The ratio for new pictures and videos. Without a choice on this phone, it is the ratio of existing
+   * pictures, since only clips with the same ratio can be joined.
+   */
   get ratio(): string {
     return GStorage.projects.get(this.#ratioKey, ratioOf(this.episodes) ?? DEFAULT_RATIO);
   }
@@ -91,12 +94,12 @@ export class ProductionController {
     bestEffort(GStorage.projects.put(this.#ratioKey, ratio));
   }
 
-  /** Any other video ends with it. */
+  /** Plays a video, and stops the one that was playing. */
   play(place: string): void {
     this.playing = place;
   }
 
-  /** The episode on show or, as long as that has no film, the first that has one. */
+  /** Publishes the selected episode. If it has no film yet, publishes the first episode that has one. */
   async publish(): Promise<void> {
     const shown = this.episode;
     const episode = shown && isFinished(shown) ? shown : (this.episodes.find(isFinished) ?? shown);
@@ -120,7 +123,7 @@ export class ProductionController {
     await this.director?.join(episode);
   }
 
-  /** The script takes this page's place, unless it lies right below. */
+  /** Opens the script's page in place of this one. If that page lies right below, goes back to it. */
   write(): void {
     const { location, args } = scriptPage.to({ projectId: this.#scriptId });
     if (pages.previousRoute === location) pages.close();

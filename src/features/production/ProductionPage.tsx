@@ -15,8 +15,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import { ClipsTab } from "./clips/ClipsTab";
 import { FacesTab } from "./faces/FacesTab";
 import { FilmTab } from "./film/FilmTab";
-import { askForRatio } from "./parts/RatioSheet";
-import { RatioSign } from "./parts/RatioSign";
+import { askForRatio, RatioSign } from "./parts/RatioSheet";
 import { ProductionController } from "./ProductionController";
 import styles from "./ProductionPage.module.css";
 import { useOwnPage } from "../../ui/useOwnPage";
@@ -29,7 +28,7 @@ const TABS = [
   { title: "视频剪辑", Tab: FilmTab },
 ];
 
-/** Where a script becomes pictures, clips and at last a film. */
+/** The page on which a script becomes pictures, clips and at last a film. */
 export const ProductionPage = observer(({ visit }: { visit: ProductionVisit }) =>
   useOwnPage() ? (
     <Studio visit={visit} />

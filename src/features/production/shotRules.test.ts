@@ -13,14 +13,14 @@ const sceneOf = (id: string, count: number) =>
     }),
   });
 
-it("tells the story in its order, whatever the scenes are called", () => {
+it("lists clips in the order of the story, whatever the ids of the scenes", () => {
   const scenes = [sceneOf("s_1", 12), sceneOf("s_12", 2), sceneOf("s", 1)];
   const urls = clipsOf(new EpisodeModel({ scenes })).map(({ url }) => url);
   const first = Array.from({ length: 12 }, (_, index) => `/s_1/${index + 1}.MP4`);
   expect(urls).toEqual([...first, "/s_12/1.MP4", "/s_12/2.MP4", "/s/1.MP4"]);
 });
 
-it("takes no picture for a clip", () => {
+it("ignores a picture's address in the field of a clip", () => {
   const shot = new ShotModel({ shotNumber: 1, generatedVideoUrl: "/made/1.png" });
   const scenes = [new SceneModel({ id: "s", shots: [shot] })];
   expect(clipsOf(new EpisodeModel({ scenes }))).toEqual([]);
@@ -33,9 +33,9 @@ it.each([
     { videoImageUrl: "/1.jpg", generatedVideoUrl: "/a.mp4" },
     "还是旧的",
   ],
-  ["an old clip that nothing is known of", { generatedVideoUrl: "/a.mp4" }, ""],
+  ["an old clip made from an unknown picture", { generatedVideoUrl: "/a.mp4" }, ""],
   ["no clip", {}, "1个镜头还没有视频"],
-])("tells what a film would lack: %s", (_, fields, gap) => {
+])("says which clips are missing or outdated: %s", (_, fields, gap) => {
   const generatedImages = ["/1.jpg", "/2.jpg"];
   const shot = new ShotModel({ generatedImages, selectedImageUrl: "/2.jpg", ...fields });
   const episode = new EpisodeModel({ scenes: [new SceneModel({ shots: [shot] })] });
@@ -44,14 +44,14 @@ it.each([
   else expect(gaps).toBe("");
 });
 
-it("marks a clip only when its shape is known to be another", () => {
+it("marks a clip only if its ratio is known to differ", () => {
   const clip = new ShotModel({ generatedVideoUrl: "/a.mp4", videoRatio: "16:9" });
   expect(hasOtherRatio(clip, "9:16")).toBe(true);
   expect(hasOtherRatio(clip, "16:9")).toBe(false);
   expect(hasOtherRatio(clip.copyWith({ videoRatio: undefined }), "9:16")).toBe(false);
 });
 
-it("knows a film whose clips have changed since, and says nothing of films that it knows nothing of", () => {
+it("recognises a film whose clips have changed since, unless its clips aren't known", () => {
   const joined = new EpisodeModel({
     scenes: [sceneOf("s", 2)],
     finalVideoUrl: "/film.mp4",
@@ -63,7 +63,7 @@ it("knows a film whose clips have changed since, and says nothing of films that 
   expect(hasOldFilm(joined.copyWith({ finalVideoClips: [] }))).toBe(false);
 });
 
-it("tells a film's first picture, also when its shot has got another or one stands before it", () => {
+it("finds the picture with which a film begins, even if the shot has a new picture by now", () => {
   const filmed = {
     generatedVideoUrl: "/2.mp4",
     videoImageUrl: "/2.jpg",

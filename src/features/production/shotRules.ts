@@ -2,13 +2,16 @@ import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 
-/** Old scripts hold pictures where their videos belong. */
+/** Matches the address of a video. In old scripts, the field may contain a picture's address. */
 const VIDEO = /video|\.(mp4|mov|avi|webm)$/i;
 
-export interface Clip {
-  readonly url: string;
+export interface Take {
   readonly scene: SceneModel;
   readonly shot: ShotModel;
+}
+
+export interface Clip extends Take {
+  readonly url: string;
 }
 
 export const pictureOf = ({ selectedImageUrl, generatedImages }: ShotModel): string | undefined =>
@@ -21,24 +24,24 @@ export const clipOf = ({ generatedVideoUrl = "" }: ShotModel): string | undefine
 
 export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !clipOf(shot);
 
-/** Whether the shot has got another picture since. */
+/** Whether the shot's picture has been replaced since its clip was made from it. */
 export const isOutdated = (shot: ShotModel) =>
   Boolean(clipOf(shot) && shot.videoImageUrl) && shot.videoImageUrl !== pictureOf(shot);
 
 export const hasOtherRatio = (shot: ShotModel, ratio: string) =>
   Boolean(clipOf(shot) && shot.videoRatio) && shot.videoRatio !== ratio;
 
-/** The shape in which somebody has begun to paint. */
+/** The ratio of the first picture, or undefined if there are no pictures. */
 export const ratioOf = (episodes: readonly EpisodeModel[]): string | undefined =>
   episodes
     .flatMap(({ scenes }) => scenes.flatMap(({ shots }) => shots))
     .find(({ imageRatio }) => imageRatio)?.imageRatio;
 
-/** Whether its pictures have another shape than a clip of this ratio. */
+/** Whether the shot's picture is known to have another ratio than its next clip. */
 export const hasOddPicture = (shot: ShotModel, ratio: string) =>
   Boolean(hasPicture(shot) && shot.imageRatio) && shot.imageRatio !== ratio;
 
-/** Whether the episode's clips are others by now than those in its film. */
+/** Whether clips have changed since the episode's film was made from them. */
 export function hasOldFilm(episode: EpisodeModel): boolean {
   const { finalVideoUrl, finalVideoClips: joined } = episode;
   if (!finalVideoUrl || joined.length === 0) return false;
@@ -46,7 +49,7 @@ export function hasOldFilm(episode: EpisodeModel): boolean {
   return urls.length !== joined.length || urls.some((url, index) => url !== joined[index]);
 }
 
-/** What the film of an episode would lack, or nothing. */
+/** Says how many clips are missing or outdated in an episode. Empty if none are. */
 export function describeGaps({ scenes }: EpisodeModel): string {
   const shots = scenes.flatMap((scene) => scene.shots);
   const missing = shots.filter((shot) => !clipOf(shot)).length;
@@ -59,7 +62,7 @@ export function describeGaps({ scenes }: EpisodeModel): string {
     .join("，");
 }
 
-/** In the order in which the story is told. */
+/** The clips of an episode, in the order of the story. */
 export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   return scenes.flatMap((scene) =>
     inOrder(scene.shots).flatMap((shot) => {
@@ -69,7 +72,10 @@ export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   );
 }
 
-/** The picture that the episode's film begins with. Nothing if that can't be told any more. */
+/**
+ * The picture of the clip with which an episode's film begins. Undefined if the script no longer has that
+ * clip.
+ */
 export function openingOf(episode: EpisodeModel): string | undefined {
   const clips = clipsOf(episode);
   const [opening = clips[0]?.url] = episode.finalVideoClips;
@@ -80,23 +86,6 @@ export function openingOf(episode: EpisodeModel): string | undefined {
 export const inOrder = (shots: readonly ShotModel[]) =>
   shots.toSorted((one, other) => one.shotNumber - other.shotNumber);
 
-/** What happens in the shot's clip. */
+/** What happens in a shot, as the prompt for its clip. */
 export const actionOf = (scene: SceneModel, shot: ShotModel) =>
   shot.videoPrompt || shot.description || scene.description;
-
-export function describeClip(scene: SceneModel, shot: ShotModel, ratio: string): string {
-  const { videoPrompt, shotNumber, shotType, duration } = shot;
-  return [
-    "🎬 视频生成提示词",
-    `📍 场景：${scene.location}\n🎞️ 分镜：第 ${shotNumber} 个镜头`,
-    `📝 ${videoPrompt ? "提示词" : "场景描述"}：\n${actionOf(scene, shot)}`,
-    [
-      "⚙️ 生成参数：",
-      `• 镜头类型：${videoPrompt ? shotType : "中景镜头 (medium_shot)"}`,
-      `• 时长：${videoPrompt ? duration : 5}秒`,
-      `• 比例：${ratio}`,
-    ].join("\n"),
-    `🖼️ 参考图片：\n${pictureOf(shot)}`,
-    ...(videoPrompt ? [] : ["⚠️ 注意：未找到存储的视频提示词，显示默认信息"]),
-  ].join("\n\n");
-}

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { RechargePackage } from "../../api/orders";
 import coin from "../../ui/assets/points.svg";
-import { formatPrice } from "./formatPrice";
 import styles from "./PackageOptions.module.css";
 import type { RechargeCenterController } from "./RechargeCenterController";
 
-/** As many as there usually are, so that nothing moves when they come. */
+/** The usual number of packages. With as many placeholders, nothing moves when the packages appear. */
 const PLACES = 7;
 
 export const PackageOptions = observer(({ center }: { center: RechargeCenterController }) => {
@@ -53,3 +52,6 @@ const Places = () => (
     ))}
   </div>
 );
+
+/** Formats a price in yuan, such as 149, 9.9 or 0.50. */
+export const formatPrice = (yuan: number): string => (yuan < 1 ? yuan.toFixed(2) : String(yuan));

@@ -6,7 +6,7 @@ import { RechargeCenterController } from "./RechargeCenterController";
 
 const server = useTestServer({ samples: "people" });
 
-it("no longer sells the first package once word of its payment has come", async () => {
+it("stops offering the first recharge once it is paid", async () => {
   await server.signIn(0);
   const center = new RechargeCenterController();
   center.onOpen();

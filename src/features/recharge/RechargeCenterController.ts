@@ -8,10 +8,10 @@ import { orderTracker } from "../../services/payment/orderTracker";
 import { FIRST_RECHARGE, USUAL_PACKAGES } from "../../services/payment/usualPackages";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
-/** What packages of points there are, and which one the person wants. */
+/** The packages of points on sale, and the one that the person has selected. */
 export class RechargeCenterController {
   readonly scope = new Scope();
-  /** None before the first answer. */
+  /** Undefined until the server has answered. */
   packages: readonly RechargePackage[] | undefined = undefined;
   private selectedId: number | undefined = undefined;
 
@@ -54,11 +54,11 @@ export class RechargeCenterController {
   async pay(): Promise<void> {
     const { selected } = this;
     if (!selected) return CustomSnackBar.showNotice("提示", "请选择充值金额");
-    // Whoever comes back without points may have chosen what is no longer there.
+    // If nothing was bought, the selected package may not exist any more.
     if (!(await buyPoints(selected))) await this.load();
   }
 
-  /** Without an answer, what is on show stays. */
+  /** Loads the packages. If that fails, the present ones stay. */
   private async load(): Promise<void> {
     const offered = await getActivePackages().catch(() => []);
     if (!this.scope.ended) this.show(offered);

@@ -7,12 +7,11 @@ import { RecordsSheet } from "../../services/records/RecordsSheet";
 import { CountingFigure } from "../../ui/CountingFigure";
 import { GradientButton } from "../../ui/GradientButton";
 import { TitleBar } from "../../ui/TitleBar";
-import { PackageOptions } from "./PackageOptions";
-import { formatPrice } from "./formatPrice";
+import { formatPrice, PackageOptions } from "./PackageOptions";
 import { RechargeCenterController } from "./RechargeCenterController";
 import styles from "./RechargeCenterPage.module.css";
 
-/** Where points are bought. */
+/** The page on which the person buys points. */
 export const RechargeCenterPage = observer(() => {
   const center = usePageController(() => new RechargeCenterController());
   const { selected } = center;

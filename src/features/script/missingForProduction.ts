@@ -2,7 +2,7 @@ import type { Project } from "../../api/scripts/projects";
 
 type Size = Pick<Project, "characterCount" | "episodeCount" | "sceneCount">;
 
-/** What pictures and videos of a script can't be made without; empty once nothing is missing. */
+/** Tells what a script still needs before pictures and videos can be made. Empty if nothing is missing. */
 export function missingForProduction({ characterCount, episodeCount, sceneCount }: Size): string {
   if (characterCount === 0 && episodeCount === 0) return "请先生成剧本";
   const missing = [

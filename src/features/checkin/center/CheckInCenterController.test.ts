@@ -13,7 +13,7 @@ async function seeTier() {
   return center.tiers[0]!;
 }
 
-it("remembers how many exchanges there were when the server tells only what is left", async () => {
+it("remembers the total number of exchanges if the server sends only how many are left", async () => {
   const { id, remainingTimes } = await seeTier();
   await exchange(id, decided());
   expect(await seeTier()).toMatchObject({

@@ -25,15 +25,18 @@ import { priceAmong } from "../../../ui/priceAmong";
 import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
 import { tabOf, USUAL_TASKS } from "./tasks";
 
-/** The most often that each tier could still be used since the app was opened, by person and tier. */
+/** The highest number of exchanges that were left since the app was opened, by person and tier. */
 const mostTimes = new Map<string, number>();
 
-/** What there is to earn knowledge value with, and to exchange it for. */
+/** The daily tasks that earn knowledge value, and the tiers at which it is exchanged for points. */
 export class CheckInCenterController {
   readonly scope = new Scope();
   readonly #tasks = new Loaded(getDailyTasks);
   readonly #tiers = new Loaded(async () => (await getExchangeRules()).map(withTotal));
-  /** By tier: an exchange whose answer was lost is taken up again, whatever was exchanged since. */
+  /**
+   * The payment for each tier. If an answer was lost, the next attempt continues that payment, even if other
+   * tiers were used meanwhile.
+   */
   readonly #spendings = new Map<string, Spending>();
 
   constructor() {
@@ -58,7 +61,7 @@ export class CheckInCenterController {
     return tasks.length > 0 ? tasks : USUAL_TASKS;
   }
 
-  /** Whether the server has told which tasks the person has accepted. */
+  /** Whether the tasks can be accepted. Until the server has answered, some may already be. */
   get areTasksKnown(): boolean {
     return (
       !session.isAuthenticated || this.#tasks.value !== undefined || this.#tasks.error !== undefined
@@ -87,7 +90,7 @@ export class CheckInCenterController {
     void this.#tasks.refresh();
   }
 
-  /** Leads to the feed where the task is done. */
+  /** Opens the tab on which the task can be done. */
   goTo(task: DailyTaskItem): void {
     services.find(AppLinks).navigateToMainTab(tabOf(task));
   }
@@ -104,7 +107,7 @@ export class CheckInCenterController {
       const { balanceAfter, gainedPoints } = result;
       ownBalance.take("knowledge", balanceAfter, ownerId);
       if (session.currentUser?.id !== ownerId) return;
-      // The count is right also if the server doesn't answer again.
+      // Counts the exchange on the phone, in case the next refresh fails.
       this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
       if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
     } catch (failure) {
@@ -115,7 +118,7 @@ export class CheckInCenterController {
     await this.#tiers.refresh();
   }
 
-  /** One that gives something else for the same rule is another wish. */
+  /** The payment for a tier. If the tier gives a different number of points by now, it gets a new payment. */
   spendingOn({ id, availableQuota }: ExchangeRule): Spending {
     const place = `${id} ${availableQuota}`;
     const known = this.#spendings.get(place);
@@ -135,7 +138,10 @@ export class CheckInCenterController {
   }
 }
 
-/** The server may tell only how often a tier can still be used: the most that was seen is its total. */
+/**
+ * Adds the total number of exchanges. Some servers send only how many are left, so the highest number seen
+ * counts as the total.
+ */
 function withTotal(tier: ExchangeRule): ExchangeRule {
   const key = ownedKey(`${tier.id}`, session.currentUser?.id);
   const totalTimes = Math.max(tier.totalTimes, mostTimes.get(key) ?? 1);
@@ -148,7 +154,10 @@ const usedOnce = (tier: ExchangeRule): ExchangeRule => ({
   remainingTimes: tier.remainingTimes - 1,
 });
 
-/** After an exchange whose answer was lost, the tier has fewer left. */
+/**
+ * Exchanges knowledge value for points. If the answer is lost, a lower number of exchanges left shows that
+ * this one succeeded.
+ */
 function exchangeSurely(tier: ExchangeRule, once: PaidDecision): Promise<ExchangeResult> {
   return doSurely({
     act: () => exchange(tier.id, once),

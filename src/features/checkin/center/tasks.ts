@@ -10,10 +10,10 @@ import watch from "../assets/task-watch.svg";
 const HOME_TAB = 0;
 const CIRCLE_TAB = 1;
 
-/** Types 3 and 5: a comment and likes in the circle. */
+/** The types of the tasks that are done in the circle: a comment (3) and likes (5). */
 const IN_CIRCLE = [3, 5];
 
-/** By the type of the task, from 1. */
+/** The pictures of the tasks, by type. The first one is for type 1. */
 const ICONS = [watch, commentVideo, commentCircle, likeVideo, likeCircle, favourite, finish];
 
 const usual = (
@@ -31,7 +31,7 @@ const usual = (
   status: 0,
 });
 
-/** What there is to do on any day, shown until the server has told how far each is. */
+/** The usual daily tasks, shown until the server's are loaded. */
 export const USUAL_TASKS: readonly DailyTaskItem[] = [
   usual(1, "观看视频3个", "单个视频5s以上", 60, 3),
   usual(2, "观看视频发布有效评论", "评论≥15字", 30),
@@ -52,6 +52,8 @@ export function stateOf({ status, targetCount, progressCount }: DailyTaskItem): 
 export const tabOf = ({ taskType }: DailyTaskItem): number =>
   IN_CIRCLE.includes(taskType) ? CIRCLE_TAB : HOME_TAB;
 
-/** A type that the app doesn't know yet takes the picture of its place in the list. */
+/**
+ * Returns a task's picture. If the app doesn't know the type yet, the task's position in the list decides.
+ */
 export const iconOf = ({ taskType }: DailyTaskItem, index: number): string =>
   ICONS[taskType - 1] ?? ICONS[index % ICONS.length]!;

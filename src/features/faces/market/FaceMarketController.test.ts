@@ -11,7 +11,7 @@ import { tieTo } from "../../../services/market/tieTo";
 const details = { description: "", tags: [], price: 0 };
 const server = useTestServer({ samples: "people" });
 
-it("shows what the person has to do with a face, as soon as that changes", async () => {
+it("shows at once when a face is bought or in the cart, and whose it is", async () => {
   await server.signIn(0);
   const { id } = await makeFace({ ...details, name: "小渔", isPublic: true });
   const market = new FaceMarketController();
@@ -33,7 +33,7 @@ it("shows what the person has to do with a face, as soon as that changes", async
   market.scope.end();
 });
 
-it("shows a face that isn't on offer to its maker alone", async () => {
+it("shows a private face only to its author", async () => {
   await server.signIn(0);
   const { id } = await makeFace({ ...details, name: "阿月", isPublic: false });
   const market = new FaceMarketController();

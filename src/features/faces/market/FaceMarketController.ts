@@ -11,8 +11,8 @@ import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
 /**
- * The faces on offer, after those that the person keeps to themselves: here they can be changed, and
- * offered again. All of them come at once, so that they are narrowed here.
+ * Lists the faces on offer, after the person's own private ones. The server sends all faces at once, so the
+ * phone filters them.
  */
 export class FaceMarketController {
   readonly scope = new Scope();
@@ -33,13 +33,15 @@ export class FaceMarketController {
     });
   }
 
-  /** The server shows the market to members only. */
+  /** Whether a guest must log in first, since the server refuses to show them the market. */
   get needsLogin(): boolean {
     const { error, items } = this.faces;
     return error instanceof ApiError && error.status === 401 && items.length === 0;
   }
 
-  /** Those among `faces` that a tab shows: while a finger turns the tabs, two are in sight. */
+  /**
+   * Filters the faces for one tab. The category is a parameter, since two tabs are visible during a swipe.
+   */
   filteredFaces(faces: readonly FaceModel[], category: Category): readonly FaceModel[] {
     const { searchQuery, selectedFilters: filters } = this;
     return filterFaces(faces, { category, searchQuery, filters });
@@ -57,13 +59,16 @@ export class FaceMarketController {
     if (!this.selectedFilters.delete(filter)) this.selectedFilters.add(filter);
   }
 
-  /** A guest comes to it after the login. */
+  /** Opens the page for a new face. Guests have to log in first. */
   async uploadOwn(): Promise<void> {
     if (await session.login()) void uploadFacePage.open({});
   }
 }
 
-/** Whatever becomes of the person's own faces, the others are on offer. */
+/**
+ * Loads the person's private faces and the faces on offer. If the private ones fail, the others are shown
+ * anyway.
+ */
 async function fetchFaces(): Promise<FaceModel[]> {
   const [own, offered] = await Promise.all([
     session.isAuthenticated ? ownFaces.load().catch(() => []) : [],

@@ -10,7 +10,7 @@ import { addToCart } from "../../../services/market/addToCart";
 import type { FaceMarketController } from "./FaceMarketController";
 import { type Tie, tieTo } from "../../../services/market/tieTo";
 
-/** One face of the market, looked at closely. */
+/** One face of the market, with all that the person can do with it. */
 export class FaceOffer {
   readonly maker = new Loaded(() => getUserInfoAll(this.opened.userId));
   readonly #acts = new OneAtATime();
@@ -26,12 +26,12 @@ export class FaceOffer {
     void this.maker.refresh();
   }
 
-  /** As the market shows it by now. */
+  /** The face as the market's list has it now. */
   get face(): FaceModel {
     return this.current ?? this.opened;
   }
 
-  /** Its maker has taken it back. */
+  /** Whether the face has disappeared from the market's list. */
   get isGone(): boolean {
     return this.current === undefined;
   }

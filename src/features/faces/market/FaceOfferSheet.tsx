@@ -21,7 +21,7 @@ interface Props {
   opened: FaceModel;
 }
 
-/** A face with all that helps to decide on it, for `pages.openOverlay`. */
+/** A sheet with the details of a face. To be opened with `pages.openOverlay`. */
 export const FaceOfferSheet = observer(({ market, opened }: Props) => {
   const page = usePage();
   const offer = usePageController(() => new FaceOffer(market, opened));
@@ -70,7 +70,7 @@ const Maker = observer(({ offer }: { offer: FaceOffer }) => {
   );
 });
 
-/** The price and what the person can do, or how to use what is theirs. */
+/** The price and a button, or for a bought face how to use it. */
 const Deal = observer(({ offer }: { offer: FaceOffer }) => {
   const { price, isPublic } = offer.face;
   if (offer.tie === "bought")

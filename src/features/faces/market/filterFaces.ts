@@ -7,16 +7,16 @@ export const CATEGORIES = [ALL_FACES, "古风", "现代", "校园", "商务", "�
 export type Category = (typeof CATEGORIES)[number];
 export type FaceFilter = "公开" | "最新";
 
-interface Wish {
+interface Search {
   readonly category: Category;
   readonly searchQuery: string;
   readonly filters: ReadonlySet<FaceFilter>;
 }
 
-/** The faces that the person means, in the order they want. */
+/** Returns the faces that match. The filter 最新 puts the newest first. */
 export function filterFaces(
   faces: readonly FaceModel[],
-  { category, searchQuery, filters }: Wish,
+  { category, searchQuery, filters }: Search,
 ): readonly FaceModel[] {
   const words = searchQuery.trim().toLowerCase();
   const meant = faces.filter(
@@ -28,7 +28,9 @@ export function filterFaces(
   return filters.has("最新") ? meant.toSorted(newestFirst) : meant;
 }
 
-/** Words may lie in two neighbouring tags. */
+/**
+ * The texts to search in. The tags are joined, so that a search may contain parts of two neighbouring ones.
+ */
 const textsOf = ({ name, description, tags }: FaceModel) => [name, description, tags.join(" ")];
 
 const newestFirst = (a: FaceModel, b: FaceModel) => b.createdAt.getTime() - a.createdAt.getTime();

@@ -17,7 +17,7 @@ import { ownFaces } from "../../../saved/faceLists";
 import { FaceController } from "./FaceController";
 import { priceProblem } from "./faceForm";
 
-/** Here is nothing that could open a picture. */
+/** Node can't decode pictures. */
 vi.mock(import("../../../media/limitImageSize"), () => ({
   limitImageSize: async (file: File) => file,
 }));
@@ -29,7 +29,7 @@ let count = 0;
 const gif = (content = `GIF89a${++count}`) => plainFile(content, "侧脸.gif");
 
 const open = (visit: FaceVisit = {}) => new FaceController(visit, () => {});
-/** Begins a new face as a page does, which keeps what is typed there. */
+/** Begins a new face as the page does, so that the form is stored. */
 function begin(): FaceController {
   const page = open();
   page.onOpen();
@@ -39,7 +39,7 @@ const states = ({ photos }: FaceController) => photos.map(({ state }) => state);
 const facesNamed = async (name: string) =>
   (await getUserFaces()).filter((face) => face.name === name);
 
-/** Opens a new face that already has so many pictures, and gives the path of its pictures too. */
+/** Creates a face with this many pictures. Also returns the path of the calls for its pictures. */
 async function openFilled(name: string, pictures: number) {
   const page = open();
   page.edit({ name });
@@ -48,7 +48,7 @@ async function openFilled(name: string, pictures: number) {
   return { page, path: `/api/v1/faces/${face!.id}/images` };
 }
 
-it("makes one face for all pictures of the first pick, and saves what changed later", async () => {
+it("creates one face for several pictures, and saves what changed later", async () => {
   const page = open();
   expect([page.mayPick(), page.canFinish]).toEqual([false, false]);
   page.edit({ name: " 小满 ", description: "第一版" });
@@ -69,7 +69,7 @@ it("makes one face for all pictures of the first pick, and saves what changed la
 
 const isOffered = async () => (await getPublicFaces()).some(({ name }) => name === "待售");
 
-it("shows a public face to others once its maker is done, and never without a picture", async () => {
+it("offers a public face only after its author has finished, and never without a picture", async () => {
   const page = open();
   page.edit({ name: "待售", isPublic: true });
   await page.add([gif()]);
@@ -87,7 +87,7 @@ it("shows a public face to others once its maker is done, and never without a pi
   expect(await isOffered()).toBe(false);
 });
 
-it("goes on where the last visit ended, and makes no second face or picture of lost answers", async () => {
+it("continues an earlier visit, and creates nothing twice after a lost answer", async () => {
   const first = begin();
   first.edit({ name: "失联", newTag: "古", isPublic: true, price: "9" });
   await server.fail({ path: "/api/v1/faces", lose_answer: true, times: 1 });
@@ -115,7 +115,7 @@ it("goes on where the last visit ended, and makes no second face or picture of l
   expect([open().form.name, open().photos]).toEqual(["", []]);
 });
 
-it("tries a failed picture again without the others, and has it once", async () => {
+it("retries only the failed picture, and stores it only once", async () => {
   const { page, path } = await openFilled("重试", 1);
   await server.fail({ path, lose_answer: true, times: 1 });
   await page.add([gif(), gif("<svg>")]);
@@ -126,14 +126,14 @@ it("tries a failed picture again without the others, and has it once", async () 
   expect(face!.imageUrls).toHaveLength(2);
 });
 
-it("takes a removed picture off the server, and keeps one that could not be removed", async () => {
+it("deletes a removed picture on the server, and keeps one that couldn't be deleted", async () => {
   const { page, path } = await openFilled("删图", 2);
   const [first, second] = page.photos;
   await server.fail({ path, status: 500, times: 1 });
   await page.remove(first!, decided());
   expect(states(page)).toEqual(["uploaded", "uploaded"]);
 
-  // The picture has gone, which only another look at the face tells.
+  // The server deletes the picture, but the answer is lost. The page only notices by loading the face.
   await server.fail({ path, lose_answer: true, times: 1 });
   await page.remove(first!, decided());
   expect(page.photos).toEqual([second]);
@@ -154,7 +154,7 @@ it("keeps pictures that another device added after the list was read", async () 
   expect(face.imageUrls).toEqual([elsewhere, page.photos[1]!.url]);
 });
 
-it("changes nothing that only another device has changed, and saves no picture that was given up", async () => {
+it("keeps changes from another device, and doesn't save a failed picture that was removed", async () => {
   const details = { name: "转手", description: "", tags: [], isPublic: true, price: 9 };
   const face = await makeFace(details);
   const page = open({ isEdit: true, faceData: face });
@@ -183,7 +183,7 @@ it.each([
   ["-1", false],
   ["abc", false],
   ["1e3", false],
-])("takes the price %j: %s", (price, isGood) => {
+])("accepts the price %j: %s", (price, isGood) => {
   const form = { ...open().form, isPublic: true, price };
   expect(priceProblem(form) === undefined).toBe(isGood);
 });

@@ -27,8 +27,8 @@ import {
 import { FaceMissing, FacePhoto } from "./FacePhoto";
 
 /**
- * Makes a face or changes one. Pictures come and go on the server at once, the rest when the person is
- * done. A new face is made with its first picture, so that nobody leaves empty ones behind.
+ * Creates a face or edits one. Pictures are uploaded and deleted at once, but the form is only saved at the
+ * end. A new face is created together with its first picture, so that no empty faces are left behind.
  */
 export class FaceController {
   readonly scope = new Scope();
@@ -36,7 +36,7 @@ export class FaceController {
   readonly isEdit: boolean;
   form: FaceForm = formOf();
   photos: FacePhoto[] = [];
-  /** As the server last told it; none until it is made. */
+  /** The face as the server last returned it. Undefined until it is created. */
   private face: FaceModel | undefined = undefined;
   private creation: FaceCreation | undefined = undefined;
   readonly #finishing = new OneAtATime();
@@ -44,12 +44,12 @@ export class FaceController {
   readonly #keep: (visit: FaceVisit) => void;
   readonly #unsent: Unsent;
   #id: Promise<string> | undefined;
-  /** Pictures that failed and were removed from sight. */
+  /** Pictures whose upload failed and which the person then removed. */
   readonly #givenUp: FacePhoto[] = [];
-  /** Where those lie that have arrived all the same. */
+  /** The addresses of removed pictures that have reached the server all the same. */
   readonly #unwanted = new Set<string>();
 
-  /** `keep` has a reload open the same face. */
+  /** `keep` stores the face for a reload. */
   constructor({ isEdit = false, faceData }: FaceVisit, keep: (visit: FaceVisit) => void) {
     this.isEdit = isEdit;
     this.#keep = keep;
@@ -68,7 +68,7 @@ export class FaceController {
     this.scope.add(this.#unsent.keep());
     this.scope.add(autorun(() => this.#keep({ isEdit, faceData: this.faceData })));
     if (this.face) bestEffort(this.findFace());
-    // Those of an earlier visit.
+    // Continues the uploads that an earlier visit has left.
     for (const photo of this.photos) if (photo.state === "failed") void this.upload(photo);
   }
 
@@ -84,12 +84,12 @@ export class FaceController {
     return this.face !== undefined && !this.isBusy && !this.problem && !this.photoProblem;
   }
 
-  /** The first pictures wait for the face that is to take them. */
+  /** Whether pictures are waiting for their new face to be created. */
   get isCreating(): boolean {
     return this.face === undefined && this.isBusy;
   }
 
-  /** How many pictures are not on the server, and not on their way. */
+  /** How many pictures have failed to upload. */
   get missing(): number {
     return this.photos.filter(({ state }) => state === "failed" || state === "refused").length;
   }
@@ -116,18 +116,21 @@ export class FaceController {
     this.form = form ?? formOf(this.face);
   }
 
-  /** What keeps a face from being made of the form. */
+  /** What is wrong in the form, so that no face can be created from it. */
   get problem(): string | undefined {
     return nameProblem(this.form) ?? priceProblem(this.form);
   }
 
-  /** What keeps the face from being on offer. */
+  /** Why the face can't be offered in the market. */
   get photoProblem(): string | undefined {
     const isBare = this.form.isPublic && this.urls.length === 0;
     return isBare ? "公开的人脸至少需要一张照片" : undefined;
   }
 
-  /** Whoever hasn't come to the name yet needs no reminder. */
+  /**
+   * Says that the name is missing, but not before the face exists: the person may not have reached the name
+   * yet.
+   */
   get nameProblem(): string | undefined {
     return this.face && nameProblem(this.form);
   }
@@ -136,7 +139,7 @@ export class FaceController {
     this.form = { ...this.form, ...changes };
   }
 
-  /** What is there already stays in the field, for its writer to see. */
+  /** Adds the typed tag. If it exists already, it stays in the input, so that the person notices. */
   addTag(): void {
     const tags = tagsOf(this.form);
     if (tags !== this.form.tags) this.edit({ tags, newTag: "" });
@@ -146,7 +149,9 @@ export class FaceController {
     this.edit({ tags: this.form.tags.filter((other) => other !== tag) });
   }
 
-  /** Says what is missing, if a face can't be made yet. */
+  /**
+   * Whether pictures can be added. If the form isn't ready for a new face, tells the person what is missing.
+   */
   mayPick(): boolean {
     const problem = this.face ? undefined : this.problem;
     if (problem) CustomSnackBar.showCenterToast(problem);
@@ -170,7 +175,7 @@ export class FaceController {
     }
   }
 
-  /** For one that the server doesn't have, as far as anybody knows. */
+  /** Removes a picture that the server hasn't confirmed. */
   giveUp(photo: FacePhoto): void {
     this.#givenUp.push(photo);
     this.drop(photo);
@@ -190,7 +195,7 @@ export class FaceController {
     }
   }
 
-  /** Tells whether all is saved; if not, it has said why. */
+  /** Saves the form. Returns whether this succeeded. If not, the person has been told why. */
   async finish(once: Decision): Promise<boolean> {
     if (!session.requireLogin()) return false;
     const isSaved = await this.#finishing.run(
@@ -242,7 +247,7 @@ export class FaceController {
     return this.photos.flatMap(({ url }) => url ?? []);
   }
 
-  /** The face's id. The face is made, or read anew, once for all who need it. */
+  /** Returns the face's id. Creates or loads the face first, but only once for all pictures. */
   private findFace(): Promise<string> {
     this.#id ??= (this.face ? this.read(this.face.id) : this.create()).then(
       ({ id }) => id,
@@ -255,7 +260,7 @@ export class FaceController {
     return this.#id;
   }
 
-  /** What the page shows may be older than what another device did. */
+  /** Loads the face and merges it into the form, since another device may have changed it. */
   private async read(id: string): Promise<FaceModel> {
     const face = await getFace(id);
     this.edit(mergeForm(formOf(this.face), this.form, formOf(face)));
@@ -263,7 +268,10 @@ export class FaceController {
     return face;
   }
 
-  /** Asks for the same as before as long as an answer may have been lost: changes since then are sent at the end. */
+  /**
+   * Creates the face. If an earlier answer may have been lost, sends the same request again. What was typed
+   * since is saved at the end.
+   */
   private async create(): Promise<FaceModel> {
     if (this.problem) throw new Error(this.problem);
     const { details, once } = (this.creation ??= {
@@ -280,7 +288,10 @@ export class FaceController {
     }
   }
 
-  /** Pictures arrive in any order: those picked here share their places in the order of their picking. */
+  /**
+   * Shows the face as the server has it. Uploads end in any order, but pictures that were picked here keep
+   * the order in which they were picked.
+   */
   private show(face: FaceModel): void {
     const shown = new Map(this.photos.map((photo) => [photo.url, photo]));
     const stored = face.imageUrls
@@ -295,7 +306,10 @@ export class FaceController {
     ];
   }
 
-  /** A picture whose answer was lost has arrived all the same. Sent again, it tells where it lies. */
+  /**
+   * Finds failed pictures that have reached the server all the same, so that they aren't saved with the face.
+   * Sending a picture again returns its address.
+   */
   private async findGivenUp(id: string): Promise<void> {
     const givenUp = [...this.#givenUp, ...this.photos].filter(
       ({ state, file }) => state === "failed" && file,
@@ -308,17 +322,17 @@ export class FaceController {
     for (const photo of givenUp) this.drop(photo);
   }
 
-  /** One of an earlier visit may have arrived then, and show already. */
+  /** Removes a duplicate: an earlier visit may have uploaded the same picture already. */
   private noteArrived(photo: FacePhoto): void {
     this.photos = this.photos.filter((other) => other === photo || other.url !== photo.url);
     this.notePhotos();
-    // Nobody notes what arrives after the page has closed: the next visit sends it again.
+    // If the page has closed, the copy stays, and the next visit sends it again.
     if (!this.scope.ended) photo.deleteCopy();
   }
 
   private notePhotos(): void {
     if (!this.face) return;
-    // Without a picture the server takes it off the market.
+    // The server takes a face without pictures off the market.
     const isPublic = this.face.isPublic && this.urls.length > 0;
     this.note(this.face.copyWith({ imageUrls: this.urls, isPublic }));
   }
@@ -336,7 +350,7 @@ export class FaceController {
   private note(face: FaceModel): void {
     this.face = face;
     this.endCreation();
-    // An upload may outlive its person's login.
+    // An upload may finish after its owner has logged out.
     if (session.currentUser?.id === this.#owner) bestEffort(keepOwnFace(face));
   }
 
@@ -344,14 +358,14 @@ export class FaceController {
     this.photos = this.photos.filter((other) => other !== photo);
   }
 
-  /** As plain data. */
+  /** The face as plain data, for a reload. */
   private get faceData(): FaceVisit["faceData"] {
     if (!this.face) return undefined;
     const { id, name, description, tags, isPublic, price, imageUrls } = this.face;
     return { id, name, description, tags, isPublic, price, imageUrls };
   }
 
-  /** Counted among those picked here. */
+  /** Names a picture by its number among those that were picked here. */
   private nameOf(photo: FacePhoto): string {
     const picked = this.photos.filter(({ isPicked }) => isPicked);
     return `图片${picked.indexOf(photo) + 1}`;
@@ -366,7 +380,7 @@ async function deletePicture(faceId: string, url: string, once: Decision): Promi
   try {
     await deleteFaceImages(faceId, [url], once);
   } catch (error) {
-    // It may have gone with an earlier try whose answer was lost.
+    // An earlier call may have deleted the picture, although its answer was lost.
     const { imageUrls } = await getFace(faceId);
     if (imageUrls.includes(url)) throw error;
   }

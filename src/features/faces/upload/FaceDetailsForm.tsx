@@ -12,7 +12,7 @@ interface Part {
   face: FaceController;
 }
 
-/** All about a face but its pictures. */
+/** The form for all details of a face except its pictures. */
 export const FaceDetailsForm = observer(({ face }: Part) => (
   <FormSection title="人脸信息">
     <TextField

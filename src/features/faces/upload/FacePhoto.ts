@@ -11,31 +11,33 @@ import { withoutMetadata } from "../../../upload/withoutMetadata";
 
 const LONGEST_SIDE = 1024;
 
-/** Large photos opened side by side would fill a phone's memory. */
+/** Scales one photo at a time, since several large ones would fill a phone's memory. */
 const scaling = new KeyedQueue();
 
-/** Where the phone keeps a picture that the server doesn't have yet. */
+/** A picture of which the phone has stored a copy, because the server doesn't have it yet. */
 interface Copy {
   readonly copy: string;
 }
 
-/** No face could be made or found that would take the picture. */
+/** Thrown if the face that a picture belongs to can't be created or loaded. */
 export class FaceMissing extends Error {}
 
-/** One picture of a face: on the server, or on its way there. */
+/** One picture of a face. It may still be on its way to the server. */
 export class FacePhoto {
   readonly id: string = crypto.randomUUID();
-  /** "refused" is a picture that no other try would bring there. */
+  /** "refused" means that a retry wouldn't help. */
   state: "uploading" | "uploaded" | "failed" | "refused" | "removing" = "uploading";
-  /** What the server is sent, once it is small enough. */
+  /** The picture as it is sent, after it was made smaller. */
   file: File | undefined = undefined;
   url: string | undefined = undefined;
-  /** Why the server doesn't have it. */
+  /** Why the upload has failed. */
   problem = "";
-  /** Where the phone has a copy, should the app be closed before the server has the picture. */
+  /**
+   * The path of the phone's copy, which the next visit can send if the app is closed before the upload ends.
+   */
   private copy: string | undefined = undefined;
 
-  /** An address stands for a picture that the face already has, and a copy for one of an earlier visit. */
+  /** `source` is an address for a picture that the server has, and a `Copy` for one from an earlier visit. */
   constructor(readonly source: File | Copy | string) {
     if (typeof source === "string") {
       this.url = source;
@@ -47,7 +49,7 @@ export class FacePhoto {
     makeAutoObservable(this, { source: false, file: observableRef });
   }
 
-  /** Whether it was picked on this page, be it at an earlier visit. */
+  /** Whether the picture was picked on this phone, and not loaded with the face. */
   get isPicked(): boolean {
     return typeof this.source !== "string";
   }
@@ -56,7 +58,7 @@ export class FacePhoto {
     return this.state === "uploading" || this.state === "removing";
   }
 
-  /** What finds it again at the next visit, until the server has it. */
+  /** The path of the phone's copy, as long as the server may not have the picture. */
   get place(): string | undefined {
     return this.state === "uploading" || this.state === "failed" ? this.copy : undefined;
   }
@@ -65,7 +67,7 @@ export class FacePhoto {
     this.state = state;
   }
 
-  /** `findFace` gives the face's id. It isn't asked for a file that is no picture. */
+  /** Uploads the picture. Calls `findFace` for the face's id only if the file turns out to be a picture. */
   async upload(findFace: () => Promise<string>): Promise<void> {
     this.enter("uploading");
     try {
@@ -77,12 +79,15 @@ export class FacePhoto {
     }
   }
 
-  /** Gives its address on the server, which takes it once however often it is sent. */
+  /**
+   * Sends the picture and returns its address. If it is sent again, the server recognises it and stores no
+   * second one.
+   */
   async send(faceId: string): Promise<string> {
     return uploadFaceImage(faceId, await withoutMetadata(this.file!), this.copy ?? this.id);
   }
 
-  /** For one that no further visit needs. */
+  /** Deletes the phone's copy, which no later visit needs. */
   deleteCopy(): void {
     if (this.copy) bestEffort(ownCopies.delete(this.copy));
   }
@@ -104,7 +109,7 @@ export class FacePhoto {
         maxBytes: largestUpload("face"),
       }),
     );
-    // Without room for a copy, the picture still goes to the server.
+    // Ignores a full phone, since the picture can be uploaded without a copy.
     this.noteCopy(await ownCopies.keep(file).catch(() => undefined));
     return file;
   }

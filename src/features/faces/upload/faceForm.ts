@@ -4,9 +4,9 @@ import type { FaceVisit } from "../uploadFacePage";
 import { withTag } from "../../../ui/form/withTag";
 import { priceIn } from "../../../ui/form/priceIn";
 
-/** What a person has typed and chosen about a face. */
+/** The details of a face as the person has typed and chosen them. */
 export interface FaceForm extends Pick<FaceModel, "name" | "description" | "tags" | "isPublic"> {
-  /** Typed, but not yet among the others. */
+  /** A tag that is typed but not added yet. */
   readonly newTag: string;
   /** In yuan, as typed. */
   readonly price: string;
@@ -21,11 +21,11 @@ export interface FaceCreation {
 export interface UnsentFace extends Pick<FaceVisit, "faceData"> {
   readonly form: FaceForm;
   readonly creation?: FaceCreation | undefined;
-  /** Where the phone keeps the pictures that the server doesn't have yet. */
+  /** The phone's copies of pictures that the server doesn't have yet. */
   readonly waiting: readonly string[];
 }
 
-/** As the server counts them. */
+/** How many characters the server accepts in a tag. */
 export const LONGEST_TAG = 30;
 
 export function formOf(face = new FaceModel()): FaceForm {
@@ -36,14 +36,14 @@ export function formOf(face = new FaceModel()): FaceForm {
     tags,
     newTag: "",
     isPublic,
-    // One that is off the market keeps its last price for the next time.
+    // A face that isn't on offer any more keeps its last price.
     price: isPublic || price > 0 ? priceText(price) : "",
   };
 }
 
 const priceText = (price: number) => (Number.isInteger(price) ? price.toFixed(1) : String(price));
 
-/** A tag that was typed counts, also when its writer forgot to add it. */
+/** The added tags and the typed one, which the person may have forgotten to add. */
 export const tagsOf = ({ tags, newTag }: FaceForm) => withTag(tags, newTag);
 
 export function detailsOf(form: FaceForm): Omit<FaceDetails, "imageUrls"> {

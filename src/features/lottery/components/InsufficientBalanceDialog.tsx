@@ -3,7 +3,7 @@ import coin from "../../../services/checkIn/assets/coin.svg";
 import { RewardDialog } from "../../../ui/RewardDialog";
 
 export const InsufficientBalanceDialog = {
-  /** Resolves once it has closed. */
+  /** Resolves when the dialog has closed. */
   show: () =>
     pages.openOverlay<void>(
       <RewardDialog

@@ -15,7 +15,10 @@ interface Props {
   run: LightRun | undefined;
 }
 
-/** The prizes in a frame of lamps. The browser moves the light without the page's help, so nothing halts it. */
+/**
+ * The prizes in a frame of lamps. The browser animates the light on its own, so a busy page can't interrupt
+ * it.
+ */
 export const PrizeBoard = observer(({ prizes, run }: Props) => {
   const grid = useRef<HTMLOListElement>(null);
 

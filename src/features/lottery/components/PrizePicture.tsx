@@ -4,7 +4,7 @@ import { lotteryPrizeAsset } from "../prizePictures";
 
 interface Props {
   name: string;
-  /** The server's picture, if it has one. */
+  /** The address of the server's picture, if there is one. */
   icon?: string | undefined;
   className?: string | undefined;
 }

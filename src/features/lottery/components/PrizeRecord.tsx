@@ -4,7 +4,9 @@ import { openSupportChat } from "../../../services/openSupportChat";
 import { PrizePicture } from "./PrizePicture";
 import styles from "./PrizeRecord.module.css";
 
-/** A prize that was drawn. Whoever won a thing asks the house for it. */
+/**
+ * A prize that the person has won. If it has to be sent by mail, a button opens the chat with the support.
+ */
 export const PrizeRecord = ({ record }: { record: LotteryRecord }) => (
   <li className={styles.record}>
     <PrizePicture className={styles.picture} name={record.prizeName} icon={record.prizeIcon} />

@@ -8,7 +8,7 @@ import { PrizePicture } from "./PrizePicture";
 import styles from "./PrizeResultDialog.module.css";
 
 export const PrizeResultDialog = {
-  /** Resolves once it has closed. */
+  /** Resolves when the dialog has closed. */
   show: ({ prize }: LotteryDrawResult) =>
     pages.openOverlay<void>(
       <RewardDialog

@@ -2,7 +2,10 @@ import { useState } from "react";
 import horn from "../assets/horn.svg";
 import styles from "./WinnersMarquee.module.css";
 
-/** One winner after the other. A line comes, rests and goes; one that is too long runs through. */
+/**
+ * Shows one winner after the other. A line slides in, rests and slides out. A long line scrolls through
+ * instead.
+ */
 export function WinnersMarquee({ lines }: { lines: readonly string[] }) {
   const [turn, setTurn] = useState(0);
   const text = lines[turn % lines.length];

@@ -12,7 +12,10 @@ interface Props {
   script: ScriptMarketItem;
 }
 
-/** What fits whoever looks at the script: its author, somebody who has it, or somebody who doesn't yet. */
+/**
+ * The buttons for a script. They depend on whether the person is its author, has bought it, or has it in the
+ * cart.
+ */
 export const ScriptActions = observer(({ detail, script }: Props) => (
   <FormFooter>{actionsFor(detail, script)}</FormFooter>
 ));
@@ -50,7 +53,7 @@ function actionsFor(detail: ScriptDetailController, script: ScriptMarketItem) {
   }
 }
 
-/** After an import it leads to the script that came of it. */
+/** Imports the script. Afterwards, the button opens the imported copy. */
 const ImportButton = observer(({ detail, script, label }: Props & { label: string }) =>
   detail.importedId ? (
     <GradientButton onClick={() => detail.openImported()}>打开剧本</GradientButton>

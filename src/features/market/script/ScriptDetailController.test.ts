@@ -13,7 +13,7 @@ import { ScriptDetailController } from "./ScriptDetailController";
 const server = useTestServer({ samples: "all" });
 beforeEach(() => server.signIn(0));
 vi.stubGlobal("navigator", { onLine: true });
-/** Everybody agrees to everything they are asked. */
+/** The person agrees to every question. */
 vi.spyOn(pages, "openOverlay").mockResolvedValue(true);
 
 const FREE = "market-script-1";
@@ -28,7 +28,7 @@ async function open(scriptId: string) {
   return { detail, script: detail.script!, leave };
 }
 
-it("puts a script into the cart once, and knows when it has become theirs", async () => {
+it("puts a script into the cart only once, and shows when it was bought", async () => {
   const { detail, script } = await open(FREE);
   expect(detail.tie).toBe("new");
   detail.addToCart(script);
@@ -41,7 +41,7 @@ it("puts a script into the cart once, and knows when it has become theirs", asyn
   await when(() => detail.tie === "bought");
 });
 
-it("makes one script of an import whose answer is lost", async () => {
+it("creates only one script if the answer to an import is lost", async () => {
   const { detail, script } = await open(OWN);
   const before = (await getAllProjects()).length;
   const id = crypto.randomUUID();
@@ -59,7 +59,7 @@ it("makes one script of an import whose answer is lost", async () => {
   expect((await getAllProjects()).length).toBe(before + 1);
 });
 
-it("counts a script as deleted whose deletion succeeded unheard", async () => {
+it("treats a script as deleted if only the answer was lost", async () => {
   const { detail, script, leave } = await open(OWN);
   await server.fail({ path: `/api/v1/scripts/${OWN}`, lose_answer: true, times: 1 });
   detail.delete(script);

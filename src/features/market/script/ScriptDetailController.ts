@@ -29,15 +29,15 @@ import { followPurchases } from "../../../services/market/followPurchases";
 import { type Tie, tieTo } from "../../../services/market/tieTo";
 import { readPreview } from "./readPreview";
 
-/** Leaves time to read that the script is gone. */
+/** How long the page stays open after a deletion, so that the person can read the message. */
 const FAREWELL_MS = 500;
 
 /** One script on offer, and what the person can do with it. */
 export class ScriptDetailController {
   readonly scope = new Scope();
-  /** Its id once its author has deleted it. */
+  /** The script's id, once its author has deleted it. The page returns it to the list when it closes. */
   result: string | undefined = undefined;
-  /** The person's own script that an import from here has made. */
+  /** The id of the person's own copy, once they have imported the script. */
   importedId: string | undefined = undefined;
 
   private known: ScriptMarketItem | undefined;
@@ -60,18 +60,18 @@ export class ScriptDetailController {
     void this.load();
   }
 
-  /** What the opener knew, until the server has told the newest. */
+  /** The script as the server has it. Until that is loaded, the version from the list. */
   get script(): ScriptMarketItem | undefined {
     return this.#detail.value ?? this.known;
   }
 
-  /** None until it has come. */
+  /** The readable part of the script. Undefined until it is loaded. */
   get preview() {
     const detail = this.#detail.value;
     return detail && readPreview(detail.scriptData);
   }
 
-  /** Why there is nothing to read. It may have been taken off the market since. */
+  /** Why there is nothing to read. Also set if the script has left the market since it was loaded. */
   get error(): unknown {
     const { value, error } = this.#detail;
     return value && !isGone(error) ? undefined : error;
@@ -112,7 +112,7 @@ export class ScriptDetailController {
       const isStillHere = () => session.currentUser?.id === importer;
       try {
         const { scriptData } = await downloadScript(script.id);
-        // Whoever has come since may not have bought it.
+        // Somebody else has signed in meanwhile, who may not have bought the script.
         if (!isStillHere()) return;
         if (Object.keys(scriptData).length === 0) throw new ApiError("获取剧本数据失败");
         const imported = await createScriptFromMarket(script, scriptData);

@@ -1,7 +1,7 @@
 import type { ScriptMarketDetail } from "../../../api/scriptMarket";
 import { RecordReader } from "../../../kernel/RecordReader";
 
-/** What everybody may read of a script on offer. */
+/** Reads the part of a script that everybody may see before buying it. */
 export function readPreview(scriptData: ScriptMarketDetail["scriptData"]) {
   const data = new RecordReader(scriptData);
   return {

@@ -5,7 +5,7 @@ import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import { shotPlace } from "../jobs/Wish";
 import { useLongPress } from "../../../ui/useLongPress";
-import { ClipSigns } from "../parts/ClipSigns";
+import { ClipWarnings } from "../parts/ClipWarnings";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";
 import { saveVideo, showAddress } from "../parts/saveVideo";
@@ -31,7 +31,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
       <p className={tab.chips}>
         <strong>分镜 {shot.shotNumber}</strong>
         {clip && <span>已生成</span>}
-        <ClipSigns shot={shot} ratio={controller.ratio} />
+        <ClipWarnings shot={shot} ratio={controller.ratio} />
         {!clip && !isMaking && (
           <button
             type="button"
@@ -90,7 +90,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
   );
 });
 
-/** A long press shows the clip's address. */
+/** Downloads the clip. A long press shows its address instead. */
 function DownloadButton({ clip }: { clip: string }) {
   const ref = useLongPress<HTMLButtonElement>(() => void showAddress(clip));
   return (

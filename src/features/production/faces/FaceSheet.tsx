@@ -8,8 +8,7 @@ import { BottomSheet } from "../../../ui/BottomSheet";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import tab from "../parts/tab.module.css";
-import { availableFaces } from "./faces";
-import type { FaceLoader } from "./FaceLoader";
+import { availableFaces, type FaceLoader } from "./faces";
 import styles from "./Faces.module.css";
 
 interface Props {
@@ -17,7 +16,7 @@ interface Props {
   loader: FaceLoader;
 }
 
-/** Gives the id of the chosen face, or none. */
+/** Lets the person choose a face for a character. Returns its id, or undefined if they choose none. */
 export const chooseFace = (
   character: CharacterModel,
   loader: FaceLoader,

@@ -9,12 +9,11 @@ import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
-import { availableFaces, loadFaces } from "./faces";
-import { FaceLoader } from "./FaceLoader";
+import { availableFaces, FaceLoader, loadFaces } from "./faces";
 import { chooseFace } from "./FaceSheet";
 import styles from "./Faces.module.css";
 
-/** Who plays whom. */
+/** The tab on which each character gets a face. */
 export const FacesTab = observer(({ director }: TabProps) => {
   const [loader] = useState(() => new FaceLoader());
   useEffect(() => void loader.load(), [loader]);

@@ -1,8 +1,10 @@
+import { makeAutoObservable } from "mobx";
+import { messageOf } from "../../../api/ApiError";
 import type { FaceModel } from "../../../api/FaceModel";
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { ownFaces, usableFaces } from "../../../saved/faceLists";
 
-/** A character with the face that its pictures keep. */
+/** A character with the face that pictures of them show. */
 export interface CastMember {
   readonly name: string;
   readonly faceUrl: string;
@@ -12,7 +14,7 @@ export async function loadFaces(): Promise<void> {
   await Promise.all([ownFaces.load(), usableFaces.load()]);
 }
 
-/** The person's own faces, then those that they may use. */
+/** The faces that the person made, followed by those that they bought. */
 export function availableFaces(): FaceModel[] {
   const faces = [...ownFaces.items, ...usableFaces.items];
   return [...new Map(faces.map((face) => [face.id, face])).values()];
@@ -24,4 +26,28 @@ export function findFaces(characters: readonly CharacterModel[]): CastMember[] {
     const faceUrl = faces.get(faceId)?.imageUrls[0];
     return name.trim() && faceUrl ? [{ name, faceUrl }] : [];
   });
+}
+
+/** Loads the person's faces, and tells whether that is under way or has failed. */
+export class FaceLoader {
+  isLoading = false;
+  problem = "";
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  async load(): Promise<void> {
+    this.isLoading = true;
+    this.problem = "";
+    await loadFaces().then(
+      () => this.end(),
+      (error: unknown) => this.end(messageOf(error)),
+    );
+  }
+
+  private end(problem = ""): void {
+    this.isLoading = false;
+    this.problem = problem;
+  }
 }

@@ -5,7 +5,7 @@ import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
 import { placeOf } from "../jobs/Wish";
 import { BatchProgress } from "../parts/BatchProgress";
-import { ClipSigns } from "../parts/ClipSigns";
+import { ClipWarnings } from "../parts/ClipWarnings";
 import { EpisodeSelector } from "../parts/EpisodeSelector";
 import { Film } from "../parts/Film";
 import { MakeButton } from "../parts/MakeButton";
@@ -16,7 +16,7 @@ import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
 
-/** Joins the clips of an episode to its film. */
+/** The tab on which the clips of an episode are joined into a film. */
 export const FilmTab = observer(({ controller, director }: TabProps) => {
   const episode = controller.episode!;
   const clips = clipsOf(episode);
@@ -86,7 +86,7 @@ export const FilmTab = observer(({ controller, director }: TabProps) => {
                 <strong>
                   场景{scene.sceneNumber}-镜头{shot.shotNumber}
                 </strong>
-                <ClipSigns shot={shot} ratio={controller.ratio} />
+                <ClipWarnings shot={shot} ratio={controller.ratio} />
                 <small>{shot.description || "暂无描述"}</small>
               </span>
             </li>

@@ -10,49 +10,52 @@ import { changeShot, findShot } from "./changeShot";
 import type { Wish } from "./Wish";
 import type { Brief } from "./writeBrief";
 
-/** Several jobs that are fulfilled one after the other. */
+/** Several jobs that were started by one tap and share a progress bar. */
 export interface Batch {
-  /** A new batch with the same id takes the place of the former. */
+  /** A new batch replaces an older one with the same id. */
   readonly id: string;
-  /** What it is for. Other jobs only prepare these, and aren't counted. */
+  /** The kind of jobs that the progress counts. Others only prepare these, such as new pictures for clips. */
   readonly kind: Wish["kind"];
-  /** What is going on. */
+  /** Shown next to the progress. */
   readonly title: string;
-  /** With those that were there already. */
+  /** The count at which the batch is complete. Includes what existed before. */
   readonly size: number;
-  /** What to say in the end, if all went well. */
+  /** The message at the end, if every job has succeeded. */
   readonly success: string;
-  /** Goes before the numbers, if not. */
+  /** The beginning of the message if some jobs have failed. Numbers follow. */
   readonly partly: string;
 }
 
-/** Plain data, since it outlives the page. */
+/** A wish that is being fulfilled. Plain data, since it is stored on the phone. */
 export interface Job {
   readonly key: string;
   readonly wish: Wish;
-  /** Those of the same kind in the same lane are fulfilled one after the other. */
+  /** Jobs with the same lane and kind run one after the other. */
   readonly lane: string;
   readonly batch?: Batch | undefined;
-  /** Marks of what the person knew to go when they ordered it. Without any it is to make what is missing. */
+  /**
+   * What the person has agreed to lose, as names from `namesOf`. If there are none, the job may replace
+   * nothing.
+   */
   readonly agreed?: readonly string[] | undefined;
-  /** What the server was asked for, from the moment on when it may have heard of it. */
+  /** What is sent to the server. Stored before the call, in case the answer gets lost. */
   readonly brief?: Brief | undefined;
-  /** By it the server knows the same brief when it comes again. */
+  /** The key by which the server recognises a brief that is sent again. */
   readonly once?: KeptRequestKey;
-  /** Of the server's task, once there is one: then it is paid. */
+  /** The number of the server's task. A job with a task has been paid for. */
   readonly taskNumber?: string;
-  /** When that began, in milliseconds since 1970. */
+  /** When the task began, in milliseconds since 1970. */
   readonly taskBegunAt?: number;
-  /** Why it stands still. */
+  /** Why the job has failed. */
   readonly failure?: string | undefined;
-  /** Whether nothing is expected of it any more: the same wish again is a new job. */
+  /** Whether the failure is final. The same wish then gets a new job instead of a retry. */
   readonly isOver?: boolean;
 }
 
 export interface Made {
   readonly urls: readonly string[];
   readonly shots?: readonly ShotModel[];
-  /** Of the task that will bring them. */
+  /** The task that will bring the result, if the server needs more time. */
   readonly taskId?: string | undefined;
 }
 
@@ -69,7 +72,7 @@ export async function submit(brief: Brief, once: string): Promise<Made> {
   }
 }
 
-/** The script without what comes anew. */
+/** Removes from the script what the wish would replace. */
 export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   switch (wish.kind) {
     case "shots":
@@ -84,8 +87,8 @@ export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
 }
 
 /**
- * Gives the script with what was made, or nothing where that has no place any more. The server may have put
- * it there itself: then what the person has chosen or others have added since stays.
+ * Puts a result into the script. Returns undefined if its place is gone. If the server has put it there
+ * already, keeps what the person has changed since.
  */
 export function putInto(
   script: ScriptModel,
@@ -113,7 +116,7 @@ export function putInto(
     case "clip": {
       const place = { ...brief.request, about: brief.about };
       const shot = findShot(script, place);
-      // It was made from a picture: a shot without one was planned anew meanwhile.
+      // Clips are made from pictures, so a shot without a picture belongs to a newer plan.
       if (!shot || !hasPicture(shot)) return undefined;
       return changeShot(script, place, {
         generatedVideoUrl: url,

@@ -3,7 +3,7 @@ import { ownedKey } from "../../../storage/owned";
 import type { Batch, Job } from "./Job";
 import { placeOf } from "./Wish";
 
-/** One person's jobs for a script, kept on the phone until they are fulfilled. */
+/** The jobs of one person for one script, stored on the phone until they are done. */
 export class JobBook {
   readonly #key: string;
 
@@ -19,12 +19,15 @@ export class JobBook {
     return this.read().find((job) => job.key === key);
   }
 
-  /** Takes wishes in. One for which there is a job already, perhaps a paid one, goes on with that. */
+  /**
+   * Adds a job for each wish. If there is an unfinished job for the same thing, continues it instead, since
+   * it may already be paid for.
+   */
   async add(
     wishes: readonly Pick<Job, "wish" | "agreed">[],
     batch?: Batch,
   ): Promise<readonly Job[]> {
-    // A new one: what was begun before, and may never end, keeps nobody waiting.
+    // A lane of its own, so that these jobs don't wait behind older ones that may never end.
     const lane = crypto.randomUUID();
     const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), lane, batch }));
     const written = this.#change((jobs) => {
@@ -47,7 +50,7 @@ export class JobBook {
       return [...others, ...added];
     });
     await written.catch(async (error) => {
-      // Nobody is going to fulfil what a full phone hasn't taken in.
+      // Forgets the jobs again that the full phone couldn't store.
       await GStorage.projects.refresh([this.#key]);
       throw error;
     });
@@ -65,7 +68,7 @@ export class JobBook {
     return this.#change((jobs) => jobs.filter(({ key }) => !keys.includes(key)));
   }
 
-  /** Gives up what a batch hasn't begun. What is begun may be paid, and goes on by itself. */
+  /** Stops a batch. Jobs that have begun continue on their own, since they may have cost points already. */
   stop(batchId: string): Promise<void> {
     return this.#change((jobs) =>
       jobs.flatMap((job) => {
@@ -84,8 +87,8 @@ export class JobBook {
 }
 
 /**
- * Whether the same wish needs a new job. The failed one's work may have arrived all the same, and would now
- * be replaced.
+ * Whether a failed job needs a new one instead of a retry. If the person now agrees to lose something else,
+ * the failed job's result may have arrived after all.
  */
 const hasMovedOn = ({ failure, agreed }: Job, now: Pick<Job, "agreed">) =>
   failure !== undefined && String(agreed) !== String(now.agreed);

@@ -21,7 +21,7 @@ beforeEach(() => server.signIn());
 afterEach(() => vi.restoreAllMocks());
 vi.mock("../../../platform/networkReturns", () => ({ networkReturns: () => Promise.resolve() }));
 
-/** Painting takes a while, and much longer on a busy machine. */
+/** Pictures take a while, and much longer on a busy machine. */
 vi.setConfig({ testTimeout: 120_000 });
 const PATIENCE = { timeout: 100_000, interval: 50 };
 const CLIP_LIMIT_MS = 600_000;
@@ -57,7 +57,7 @@ const batchOf = (kind: Wish["kind"], size: number) => ({
 });
 const plan = ({ id }: SceneModel): Wish => ({ kind: "shots", sceneId: id });
 
-it("goes on with a batch after a failure, and says how far it is", async () => {
+it("continues a batch after a failure, and reports its progress", async () => {
   const { production, scenes } = await begin("雨。", "演示失败", "雪。");
   await production.ask(scenes.map(plan), NOTHING, batchOf("shots", 3));
   expect(production.progressOf("shots")).toMatchObject({ done: 0, failed: 0, size: 3 });
@@ -69,7 +69,7 @@ it("goes on with a batch after a failure, and says how far it is", async () => {
   production.leave();
 });
 
-it("pays once for a picture, through taps, a lost answer and a reload", async () => {
+it("pays only once for a picture, despite a double tap, a lost answer and a reload", async () => {
   const { production, scenes } = await begin("雨。");
   await production.ask([plan(scenes[0]!)]);
   await settled(production);
@@ -79,7 +79,7 @@ it("pays once for a picture, through taps, a lost answer and a reload", async ()
   await server.fail({ path: "/api/v1/ai/shot/generate-images", lose_answer: true });
   await Promise.all([production.ask([wish]), production.ask([wish])]);
   expect(production.jobs.size).toBe(1);
-  // As if the app were closed: nothing goes on here.
+  // Ends the production, as if the app were closed.
   production.scope.end();
 
   const reopened = await openProduction(production.work.script.id);
@@ -91,7 +91,7 @@ it("pays once for a picture, through taps, a lost answer and a reload", async ()
   reopened.leave();
 });
 
-it("leaves what has failed to another tap, and what another device has made as it is", async () => {
+it("resumes no failed job by itself, and replaces nothing that another device has made", async () => {
   const { production, scenes } = await begin("雨。", "雪。");
   const [rain, snow] = scenes as [SceneModel, SceneModel];
   const path = "/api/v1/script-generation/generate-scene-shots";
@@ -112,13 +112,13 @@ it("leaves what has failed to another tap, and what another device has made as i
   reopened.leave();
 });
 
-it("says how far a stopped batch is, and calls it no success", async () => {
+it("reports the progress of a stopped batch, but no success", async () => {
   const { production, scenes } = await begin("雨。", "雪。", "雾。");
   const told = vi.spyOn(CustomSnackBar, "showCenterToast").mockClear();
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, delay_ms: 1000, times: 3 });
   await production.ask(scenes.map(plan), NOTHING, batchOf("shots", 3));
-  // At the very moment when the first is there.
+  // Waits for the very moment when the first job is done.
   await when(() => production.progressOf("shots")?.done === 1);
   await production.stop("shots");
   await settled(production);
@@ -130,7 +130,7 @@ it("says how far a stopped batch is, and calls it no success", async () => {
 const wishesFor = (kind: ShotWish["kind"], { id, shots }: SceneModel) =>
   shots.map(({ shotNumber }): Wish => ({ kind, sceneId: id, shotNumber, ratio: "9:16" }));
 
-it("paints a waiting shot as it is described when its turn comes", async () => {
+it("uses the newest prompt for a picture that had to wait", async () => {
   const { production, scenes } = await begin("雨。");
   const [scene] = scenes as [SceneModel];
   const describe = (...prompts: string[]) =>
@@ -159,7 +159,7 @@ it("paints a waiting shot as it is described when its turn comes", async () => {
   production.leave();
 });
 
-it("makes no clip from a picture of another shape, but waits for the new one", async () => {
+it("makes no clip from a picture with another ratio, but waits for the new picture", async () => {
   const { production, scenes } = await begin("雨。");
   const [scene] = scenes as [SceneModel];
   const shot = new ShotModel({ shotNumber: 1, selectedImageUrl: "/old.jpg", imageRatio: "16:9" });
@@ -175,7 +175,7 @@ it("makes no clip from a picture of another shape, but waits for the new one", a
   production.leave();
 });
 
-it("orders a shot anew whose task has outlasted its limit", async () => {
+it("starts a new task for a clip after the former task has timed out", async () => {
   const { production, scenes } = await begin("雨。");
   const [scene] = scenes as [SceneModel];
   const shot = new ShotModel({ shotNumber: 1, selectedImageUrl: "/media/clips/city.jpg" });
@@ -189,7 +189,7 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   const endless = await taskOf(production);
   production.scope.end();
 
-  // After a reload it is asked after at once. This server never ends it by itself.
+  // After a reload, the task's status is requested at once. The mocked answers never end the task.
   const sent = vi.spyOn(globalThis, "fetch").mockClear();
   sent.mockImplementation(async (url, options) =>
     String(url).includes(endless)
@@ -216,7 +216,7 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   reopened.scope.end();
 });
 
-it("films on beside a clip that hangs, once its batch was stopped", async () => {
+it("makes other clips beside one that hangs, after its batch was stopped", async () => {
   const { production, scenes } = await begin("雨。");
   const [scene] = scenes as [SceneModel];
   const selectedImageUrl = "/media/clips/city.jpg";
@@ -241,7 +241,7 @@ it("films on beside a clip that hangs, once its batch was stopped", async () => 
   production.scope.end();
 });
 
-it("asks about what has come since the person agreed", async () => {
+it("asks again if more would be lost than the person has agreed to", async () => {
   const { production, scenes } = await begin("雨。");
   const [scene] = scenes as [SceneModel];
   const { work } = production;

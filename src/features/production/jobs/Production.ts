@@ -49,8 +49,8 @@ export interface Progress {
 }
 
 /**
- * Has made what somebody asks for, and puts it into the script. Jobs belong to the person: they go on
- * while no page shows them, and after a reload as soon as the script's production is opened again.
+ * Has the AI make what the person wishes, and puts the results into the script. Jobs continue while no page
+ * shows them. After a reload, they resume once the script's production is opened again.
  */
 export class Production {
   readonly scope = new Scope();
@@ -59,11 +59,11 @@ export class Production {
   readonly #lanes = new KeyedQueue();
   /** Keys of the jobs that wait in a lane or are being fulfilled. */
   private readonly taken = observable.set<string>();
-  /** How many of a batch were given up, because the person wants to keep what is there. */
+  /** How many jobs of each batch were dropped because the person wanted to keep the existing content. */
   readonly #dropped = new Map<string, number>();
   private viewers = 0;
 
-  /** See `openProduction`. */
+  /** To be called by `openProduction`. */
   constructor(work: ScriptWork, book: JobBook) {
     this.work = work;
     this.#book = book;
@@ -84,7 +84,7 @@ export class Production {
     return this.jobs.get(place)?.failure;
   }
 
-  /** How far a batch is; nothing when it has ended. */
+  /** The progress of a batch, or undefined if it has ended. */
   progressOf(batchId: string): Progress | undefined {
     const jobs = [...this.jobs.values()].filter(
       ({ batch, wish }) => batch?.id === batchId && batch.kind === wish.kind,
@@ -97,8 +97,8 @@ export class Production {
   }
 
   /**
-   * Has each wish fulfilled once, however often it is asked for meanwhile. Of what is there already the
-   * person has `agreed` to lose these things, and nothing that has come since they were asked.
+   * Starts a job for each wish that has none yet. The person has `agreed` to lose this content, but nothing
+   * that was added after the question.
    */
   async ask(wishes: readonly Wish[], agreed: Belongings = NOTHING, batch?: Batch): Promise<void> {
     const names = new Set(namesOf(agreed));
@@ -109,7 +109,7 @@ export class Production {
     for (const job of await this.#book.add(jobs, batch)) this.take(job);
   }
 
-  /** What is begun comes all the same. */
+  /** Stops a batch. The server still finishes the jobs that it has begun. */
   async stop(batchId: string): Promise<void> {
     const progress = this.progressOf(batchId);
     if (!progress) return;
@@ -117,7 +117,7 @@ export class Production {
     this.tell(`已停止，完成${progress.done}/${progress.size}。正在生成的仍会完成`);
   }
 
-  /** Waits for one no longer. If it is begun, it comes all the same. */
+  /** Stops waiting for a job. The server may still finish it. */
   async giveUp(place: string): Promise<void> {
     const job = this.jobs.get(place);
     if (!job) return;
@@ -134,12 +134,12 @@ export class Production {
     this.endIfIdle();
   }
 
-  /** Goes on with what an earlier visit has left. What has failed waits for another tap. */
+  /** Continues the jobs of an earlier visit. Failed ones wait for another tap. */
   resume(): void {
     for (const job of this.#book.read()) if (!job.failure) this.take(job);
   }
 
-  /** What stands where the wish is to be, but for what was `agreed` to go. */
+  /** What the wish would replace, without what the person has `agreed` to lose. */
   private formerOf(wish: Wish, agreed?: readonly string[]): Belongings {
     const { script } = this.work;
     return lossesBetween(script, clearFor(script, wish), new Set(agreed));
@@ -148,10 +148,10 @@ export class Production {
   private take({ key, lane, wish }: Job): void {
     if (this.taken.has(key)) return;
     this.taken.add(key);
-    // Clips wait for their pictures, which therefore go beside them.
+    // Clips may have to wait for new pictures, so each kind of job has its own queue.
     void this.#lanes.run(`${lane} ${wish.kind}`, async () => {
       await this.waitForPicture(key);
-      // Another tab may be at it.
+      // Another tab may be working on the same job.
       await inOneTab(`job ${key}`, async () => {
         const job = this.#book.find(key);
         if (job && !this.scope.ended) await this.fulfil(job);
@@ -160,7 +160,7 @@ export class Production {
     });
   }
 
-  /** Waits until no picture is on its way that a clip is to be made from. */
+  /** If the job is for a clip, waits until the shot's new picture is there. */
   private async waitForPicture(key: string): Promise<void> {
     const isComing = () => {
       const wish = this.#book.find(key)?.wish;
@@ -186,7 +186,7 @@ export class Production {
       const job = this.#book.find(key);
       if (!answer || !job?.brief) return;
       const made = await this.complete(job, answer);
-      // The server has put it there too, and others may have worked on the script.
+      // Loads changes first, since the server may have put the result into the script itself.
       await this.work.refresh().catch(() => {});
       const isPlaced = await this.place(job.brief, made, job.agreed);
       const fulfilled = this.#book.find(key) ?? job;
@@ -199,31 +199,31 @@ export class Production {
     } catch (error) {
       if (this.scope.ended) return;
       const failure = messageOf(error);
-      // Another try is made from what the script says by then.
+      // Without a brief, a retry reads the script again and uses its newest texts.
       const changes = { failure, brief: undefined, isOver: !isPassing(error) };
-      // On a full phone it holds until a reload.
+      // If the phone is full, this change is lost with a reload.
       await this.#book.update(key, changes).catch(() => {});
       const job = this.#book.find(key);
       if (job) this.tellFailure(job, failure);
     }
   }
 
-  /** Gives nothing for a job that was given up, or has become needless. */
+  /** Sends a job to the server. Returns undefined if the job was given up or isn't needed any more. */
   private async send(key: string): Promise<Made | undefined> {
     const job = this.#book.find(key);
     if (!job) return undefined;
     if (job.taskNumber) return { urls: [], taskId: job.taskNumber };
-    // The server replaces at once what it makes anew: first a look at what it has.
+    // Loads changes before the call, since the server replaces the old content at once.
     await this.work.refresh();
     if (!(await this.isStillWanted(job))) return this.drop(job);
-    // From here on the job stays as it is: its answer may get lost.
+    // A job whose answer was lost sends the same brief again, even if the script has changed.
     const brief = job.brief ?? (await this.write(job.wish));
-    // After a failure the same brief still goes by its former key.
+    // If the brief is unchanged after a failure, the key is, too. The server then doesn't charge twice.
     const once = new RequestKey(job.once);
     const name = once.for(brief);
     await this.#book.update(key, { brief, once: once.kept });
     if (!this.#book.find(key)) return undefined;
-    // What is to be made has to be known to the server.
+    // Saves the script first, since the server must know the scene or the shot.
     await this.work.save();
     this.scope.signal.throwIfAborted();
     return submit(brief, name);
@@ -237,7 +237,7 @@ export class Production {
   private async isStillWanted(job: Job): Promise<boolean> {
     const { wish, agreed = [], once, batch } = job;
     if (this.formerOf(wish, agreed).size === 0) return true;
-    // Be it the answer that was lost or another device's work: what was to be made is there.
+    // The result exists already: its answer was lost, or another device has made it.
     if (once || agreed.length === 0) {
       this.tell("这里已有新内容");
       return false;
@@ -249,7 +249,10 @@ export class Production {
     return false;
   }
 
-  /** Gives false where a new plan has other shots by now, or the person keeps what has come meanwhile. */
+  /**
+   * Puts a result into the script. Returns false if its shot is gone, or if the person prefers the present
+   * content.
+   */
   private async place(brief: Brief, made: Made, agreed?: readonly string[]): Promise<boolean> {
     if (!putInto(this.work.script, brief, made)) return false;
     const put = (script: ScriptModel) => putInto(script, brief, made) ?? script;
@@ -262,13 +265,13 @@ export class Production {
   }
 
   private async write(wish: Wish): Promise<Brief> {
-    // Without its faces a picture would be paid and of no use.
+    // A picture without the characters' faces would be useless, but still cost points.
     if (wish.kind === "picture" && this.work.script.characters.some(({ faceId }) => faceId))
       await loadFaces().catch(() => {});
     return writeBrief(this.work.script, wish);
   }
 
-  /** Waits for the task that will bring it, where there is one. */
+  /** Waits for the server's task, unless the result is there already. */
   private async complete({ key, wish, taskNumber, taskBegunAt }: Job, made: Made): Promise<Made> {
     if (!made.taskId || made.urls.length > 0) return made;
     const begunAt = taskBegunAt ?? now();
@@ -284,7 +287,7 @@ export class Production {
     else if (batch.kind === wish.kind) this.tellEndOf(batch);
   }
 
-  /** Several episodes may be joined at once. */
+  /** Names the episode of a film, since several films may be in the making. */
   private subjectOf(wish: Wish): string {
     if (wish.kind !== "film") return "";
     const episode = this.work.script.episodes.find(({ id }) => id === wish.episodeId);
@@ -306,7 +309,7 @@ export class Production {
     this.tell(missing === 0 ? success : `${partly}：成功 ${size - missing}/${size}`);
   }
 
-  /** Whoever is elsewhere by now isn't disturbed. */
+  /** Shows a message, but only while the production page is open. */
   private tell(text: string): void {
     if (this.viewers > 0) CustomSnackBar.showCenterToast(text);
   }

@@ -6,7 +6,7 @@ export interface ShotWish {
   readonly ratio: string;
 }
 
-/** What somebody wants made. What it is made from is looked up when its turn comes. */
+/** Something that the person wants made. Its details are read from the script only when the job begins. */
 export type Wish =
   | { readonly kind: "shots"; readonly sceneId: string }
   | ShotWish
@@ -15,7 +15,7 @@ export type Wish =
 export const shotPlace = (kind: ShotWish["kind"], sceneId: string, shotNumber: number) =>
   `${kind} ${sceneId} ${shotNumber}`;
 
-/** The same for two wishes of which one makes the other needless. */
+/** A key for the thing that the wish would make. A new wish with the same key needs no second job. */
 export function placeOf(wish: Wish): string {
   if (wish.kind === "shots") return `shots ${wish.sceneId}`;
   if (wish.kind === "film") return `film ${wish.episodeId}`;

@@ -13,7 +13,10 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Answers in turn, the last one for ever. Gives the outcome, and the seconds at which it was asked. */
+/**
+ * Answers the status requests in turn, and repeats the last answer. Returns the outcome, and the seconds at
+ * which the requests were sent.
+ */
 async function follow(kind: "picture" | "clip", ...answers: (object | number)[]) {
   const seconds: number[] = [];
   vi.spyOn(globalThis, "fetch").mockImplementation(async (url) => {
@@ -30,18 +33,21 @@ async function follow(kind: "picture" | "clip", ...answers: (object | number)[])
 it.each([
   ["picture", [30, 32, 300]],
   ["clip", [30, 33, 600]],
-] as const)("asks after a %s at its pace, until its limit", async (kind, expected) => {
-  const { outcome, seconds } = await follow(kind, { status: "processing" });
-  expect([seconds[0], seconds[1], seconds.at(-1)]).toEqual(expected);
-  expect(outcome).toMatchObject({ message: OVERDUE });
-});
+] as const)(
+  "requests the status of a %s at its own interval, until its time limit",
+  async (kind, expected) => {
+    const { outcome, seconds } = await follow(kind, { status: "processing" });
+    expect([seconds[0], seconds[1], seconds.at(-1)]).toEqual(expected);
+    expect(outcome).toMatchObject({ message: OVERDUE });
+  },
+);
 
-it("goes on after questions that fail", async () => {
+it("continues after failed status requests", async () => {
   const done = { status: "completed", oss_video_url: "null", video_url: "/a.mp4" };
   expect((await follow("clip", 500, 404, done)).outcome).toBe("/a.mp4");
 });
 
-it("counts the time of earlier visits, once the server says that the task is still at work", async () => {
+it("counts the time of earlier visits if the server says that the task is still running", async () => {
   vi.setSystemTime(3_600_000);
   const { outcome, seconds } = await follow("picture", 500, { status: "processing" });
   expect(seconds).toHaveLength(2);
@@ -52,12 +58,12 @@ it.each([
   [{ status: "failed", error: "太暗" }, "图片生成失败：太暗"],
   [{ status: "completed" }, "未获得有效的图片URL"],
   [404, OVERDUE],
-])("gives a task up for good after %j", async (answer, message) => {
+])("ends with an error after %j", async (answer, message) => {
   const { outcome } = await follow("picture", answer);
   expect(outcome).toMatchObject({ message });
 });
 
-it("asks once more after a question over which the phone has slept through the limit", async () => {
+it("requests the status once more if the phone was asleep until after the time limit", async () => {
   const asked = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
     if (asked.mock.calls.length === 1) {
       vi.setSystemTime(3_600_000);

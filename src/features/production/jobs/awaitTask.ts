@@ -8,9 +8,9 @@ const PACE = {
   picture: { pauseMs: 2000, limitMs: 300_000, name: "图片" },
   clip: { pauseMs: 3000, limitMs: 600_000, name: "视频" },
 };
-/** No task ends sooner. It counts against the limit. */
+/** The wait before the first status request, since no task ends sooner. Counts towards the limit. */
 const FIRST_PAUSE_MS = 30_000;
-/** What one question may count, however long the phone was asleep or without a network meanwhile. */
+/** The most that one status request counts towards the limit, even if the phone was asleep or offline. */
 const LONGEST_QUESTION_MS = 20_000;
 
 interface Task {
@@ -18,11 +18,11 @@ interface Task {
   readonly kind: keyof typeof PACE;
   /** In milliseconds since 1970. */
   readonly begunAt: number;
-  /** False for a task that has been waited for before: it is asked about at once. */
+  /** False if an earlier visit has waited for the task. Its status is then requested at once. */
   readonly isNew: boolean;
 }
 
-/** Asks after the task of a shot until it has ended, and gives the address of what it made. */
+/** Requests the status of a shot's task until it has ended. Returns the address of the result. */
 export async function awaitTask(
   { id, kind, begunAt, isNew }: Task,
   signal: AbortSignal,

@@ -4,15 +4,15 @@ import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { changePart, findPart } from "../../../scripts/changePart";
 import { withoutNames } from "../../../scripts/castNames";
 
-/** A shot has no id: it is the one with its number in its scene. */
+/** Where to find a shot. Shots have no ids, only a number within their scene. */
 export interface ShotPlace {
   readonly sceneId: string;
   readonly shotNumber: number;
-  /** What it tells, by `storyOf`, where a new plan may have come since: another shot has the number then. */
+  /** The text of the shot, from `storyOf`. Needed if a new plan may have given the number to another shot. */
   readonly about?: string | undefined;
 }
 
-/** The same for a shot whose people have got other names since. */
+/** The shot's description without the characters' names, so that it stays the same if they are renamed. */
 export const storyOf = (script: ScriptModel, { description }: ShotModel): string =>
   withoutNames(description, script);
 
@@ -27,7 +27,7 @@ export function findShot(
   );
 }
 
-/** Gives the script itself when the shot is no longer there. */
+/** Changes a shot. Returns the same script if the shot no longer exists. */
 export function changeShot(
   script: ScriptModel,
   place: ShotPlace,

@@ -7,7 +7,10 @@ import { Production } from "./Production";
 const productions = new Map<string, Production>();
 const openings = new KeyedQueue();
 
-/** Gives the production of a script, which may be under way. Its page calls `leave` when it closes. */
+/**
+ * Opens the production of a script, or returns the one that is still running. Its page must call `leave` when
+ * it closes.
+ */
 export function openProduction(scriptId: string): Promise<Production> {
   const owner = session.currentUser?.id;
   const key = `${scriptId} ${owner}`;
@@ -26,7 +29,8 @@ export function openProduction(scriptId: string): Promise<Production> {
 
 async function begin(scriptId: string, owner: string | undefined): Promise<Production> {
   const production = new Production(await openScript(scriptId), new JobBook(scriptId, owner));
-  // Requests go out as whoever is signed in; the jobs wait for their own person.
+  // Ends the production at a logout, since its requests would be sent as somebody else. The jobs stay on the
+  // phone until their owner returns.
   production.scope.add(session.onPersonChange(() => production.scope.end()));
   return production;
 }

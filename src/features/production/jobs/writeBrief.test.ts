@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { ShotModel } from "../../../api/scripts/ShotModel";
 import { requestPicture } from "./writeBrief";
 
-it("sends the faces of those who are seen, in the order in which it names them", () => {
+it("sends the faces of the characters in a picture, in the order in which the prompt names them", () => {
   const shot = new ShotModel({
     shotNumber: 3,
     imagePrompt: "雨中的温言",

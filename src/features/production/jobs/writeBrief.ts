@@ -7,17 +7,17 @@ import type { ShotImageRequest, ShotVideoRequest } from "../../../api/shots";
 import { withCurrentNames } from "../../../scripts/castNames";
 import { findPart } from "../../../scripts/changePart";
 import { type CastMember, findFaces } from "../faces/faces";
-import { actionOf, clipsOf, hasOddPicture, pictureOf } from "../shotRules";
+import { actionOf, clipsOf, hasOddPicture, pictureOf, type Take } from "../shotRules";
 import { findShot, storyOf } from "./changeShot";
 import type { ShotWish, Wish } from "./Wish";
 
-/** A wish with all that the server needs to know, as the script says it. */
+/** A wish together with all that the server needs for it, taken from the script. */
 export type Brief =
   | { readonly kind: "shots"; readonly sceneId: string }
   | {
       readonly kind: "picture";
       readonly request: ShotImageRequest;
-      /** What the shot tells, by `storyOf`: the work is for that one alone. */
+      /** The text of the shot, from `storyOf`. The result is only put into a shot with this text. */
       readonly about?: string;
     }
   | { readonly kind: "clip"; readonly request: ShotVideoRequest; readonly about?: string }
@@ -50,11 +50,6 @@ export function writeBrief(script: ScriptModel, wish: Wish): Brief {
   }
 }
 
-interface Take {
-  readonly scene: SceneModel;
-  readonly shot: ShotModel;
-}
-
 function findTake(script: ScriptModel, wish: ShotWish): Take {
   const shot = findShot(script, wish);
   if (!shot) throw new ApiError("该镜头已被删除");
@@ -68,7 +63,8 @@ export function requestPicture(
 ): ShotImageRequest {
   const words = shot.imagePrompt || shot.description;
   const named = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
-  // Over a quiet picture, the narrator may speak of anybody.
+  // If the prompt says that nobody is in the picture, names in the description belong to the narrator's
+  // words.
   const seen = words.includes("没有人物") ? [] : named;
   return {
     sceneId,
@@ -79,7 +75,7 @@ export function requestPicture(
   };
 }
 
-/** Names the characters in the order of their pictures, so that nobody gets another's face. */
+/** Lists the characters in the order of the reference pictures, so that each of them gets the right face. */
 function introduce(cast: readonly CastMember[]): string {
   const names = cast.map(({ name }) => name).join("、");
   return `参考图${cast.length}${cast.length > 1 ? "张" : ""}中人物"${names}"的面部,`;
@@ -91,7 +87,7 @@ function requestClip(
 ): ShotVideoRequest {
   const selectedImageUrl = pictureOf(shot);
   if (!selectedImageUrl) throw new ApiError("该镜头还没有图片");
-  // A clip of another shape would cut people out of it.
+  // A clip with another ratio would cut off parts of the picture.
   if (hasOddPicture(shot, ratio)) throw new ApiError(`图片还不是${ratio}，请重新生成`);
   return {
     sceneId,

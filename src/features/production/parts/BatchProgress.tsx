@@ -3,7 +3,7 @@ import { Spinner } from "../../../ui/Spinner";
 import type { Production } from "../jobs/Production";
 import styles from "./BatchProgress.module.css";
 
-/** How far a batch is, while it is under way. */
+/** Shows the progress of a batch while it is running, with a button that stops it. */
 export const BatchProgress = observer((props: { production: Production; batchId: string }) => {
   const { production, batchId } = props;
   const progress = production.progressOf(batchId);

@@ -8,14 +8,14 @@ import styles from "./ClipView.module.css";
 
 interface Props {
   controller: ProductionController;
-  /** Tells the page's videos apart. */
+  /** Identifies the video among all videos on the page. */
   place: string;
   url: string;
   posterUrl: string | undefined;
   label: string;
 }
 
-/** A video that costs a picture until somebody plays it. Of all on the page one has a player. */
+/** Shows a video as a picture until somebody plays it. Only one video on the page has a player at a time. */
 export const ClipView = observer(({ controller, place, url, posterUrl, label }: Props) => {
   if (controller.playing === place)
     return (
@@ -36,7 +36,7 @@ export const ClipView = observer(({ controller, place, url, posterUrl, label }: 
       {posterUrl ? (
         <Still url={posterUrl} />
       ) : (
-        // Past its very start, or an iPhone shows nothing.
+        // Begins slightly after the start, since an iPhone would show no picture otherwise.
         <video src={`${url}#t=0.001`} preload="metadata" muted playsInline />
       )}
       <span>

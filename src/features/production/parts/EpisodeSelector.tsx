@@ -6,7 +6,7 @@ import styles from "./EpisodeSelector.module.css";
 
 interface Props {
   controller: ProductionController;
-  /** Says of each part of an episode whether it is ready. */
+  /** Tells which parts of an episode are finished. */
   progressOf: (episode: EpisodeModel) => readonly boolean[];
 }
 

@@ -9,15 +9,15 @@ import tab from "./tab.module.css";
 
 interface Props {
   controller: ProductionController;
-  /** Tells the page's videos apart. */
+  /** Identifies the video among all videos on the page. */
   place: string;
   url: string;
   fileName?: string;
-  /** What else can be done with it. */
+  /** More buttons next to the download. */
   children: ReactNode;
 }
 
-/** What the episode on show has become. */
+/** The film of the selected episode. */
 export const Film = observer(({ controller, place, url, fileName, children }: Props) => {
   const episode = controller.episode!;
   return (

@@ -13,7 +13,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** Has something made, and says so while it is on its way. */
+/** A button that starts a job, and shows a spinner while the job is running. */
 export function MakeButton({ icon, isBusy, busyLabel = "生成中...", isMain, ...rest }: Props) {
   return (
     <button

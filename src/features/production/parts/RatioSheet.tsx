@@ -3,10 +3,16 @@ import { pages } from "../../../kernel/PageStack";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { Icon } from "../../../ui/Icon";
 import styles from "./RatioSheet.module.css";
-import { RatioSign } from "./RatioSign";
-import { RATIOS } from "./ratios";
 
-/** Gives the chosen shape for pictures and videos, or none. */
+const RATIOS = [
+  { value: "16:9", caption: "横屏宽屏" },
+  { value: "1:1", caption: "正方形" },
+  { value: "9:16", caption: "竖屏短视频" },
+  { value: "4:3", caption: "传统横屏" },
+  { value: "3:4", caption: "传统竖屏" },
+] as const;
+
+/** Lets the person choose a ratio for pictures and videos. Returns undefined if they choose none. */
 export const askForRatio = (current: string): Promise<string | undefined> =>
   pages.openOverlay(<RatioSheet current={current} />);
 
@@ -35,4 +41,16 @@ function RatioSheet({ current }: { current: string }) {
       </div>
     </BottomSheet>
   );
+}
+
+/** A small frame in the shape of the ratio. */
+export const RatioSign = ({ ratio }: { ratio: string }) => (
+  <span className={styles.sign} aria-hidden>
+    <i data-tall={isTall(ratio)} style={{ aspectRatio: ratio.replace(":", " / ") }} />
+  </span>
+);
+
+function isTall(ratio: string): boolean {
+  const [width = 1, height = 1] = ratio.split(":").map(Number);
+  return height > width;
 }

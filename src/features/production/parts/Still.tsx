@@ -1,9 +1,9 @@
 import { CachedImage } from "../../../media/CachedImage";
 
-/** Sharp for a tall picture on its stage. */
+/** The size of a tall picture on a card. */
 const SIZE = { width: 160 };
 
-/** A shot's picture among many: a small copy scrolls smoothly, and is there sooner. */
+/** A shot's picture in a long list. Its small copy loads sooner and scrolls more smoothly. */
 export const Still = ({ url }: { url: string }) => (
   <CachedImage url={url} shown={SIZE} fit="contain" loading="lazy" />
 );

@@ -6,7 +6,10 @@ import { askToLeave } from "../../../ui/form/askToLeave";
 import { TextBox } from "../../../ui/form/TextBox";
 import { QuestionDialog } from "../../../ui/QuestionDialog";
 
-/** Gives the text as it was typed, be it empty, or nothing if the person cancels. */
+/**
+ * Lets the person edit the prompt of a shot. Returns the text, which may be empty, or undefined if they
+ * cancel.
+ */
 export const askForPrompt = (
   shot: ShotModel,
   typed = shot.imagePrompt,
@@ -16,7 +19,7 @@ function PromptDialog({ shot, typed }: { shot: ShotModel; typed: string }) {
   const { shotNumber, shotType } = shot;
   const page = usePage();
   const [prompt, setPrompt] = useState(typed);
-  // What was typed for a former shot is in the field from the start, and isn't kept anywhere else.
+  // Compares with the stored prompt, not with `typed`, since the typed words are stored nowhere yet.
   useLeaveGuard(() => prompt === shot.imagePrompt || askToLeave());
 
   return (

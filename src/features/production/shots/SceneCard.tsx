@@ -11,13 +11,13 @@ import { hasPicture, inOrder } from "../shotRules";
 import { ShotCard } from "./ShotCard";
 import styles from "./SceneCard.module.css";
 
-/** What stands where nobody has described a scene. */
+/** Matches a missing description: an empty one, or a placeholder such as "场景1". */
 const PLACEHOLDER = /^(场景\d+)?$/;
 
 interface Props {
   scene: SceneModel;
   director: Director;
-  /** The first one that has shots begins open. */
+  /** Whether this is the first scene with shots. It is open at the start. */
   isFirst: boolean;
 }
 

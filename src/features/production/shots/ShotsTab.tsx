@@ -8,7 +8,7 @@ import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
 import { SceneCard } from "./SceneCard";
 
-/** The scenes of an episode, and the pictures that each is told in. */
+/** The tab with the scenes of an episode, their shots and the shots' pictures. */
 export const ShotsTab = observer(({ controller, director }: TabProps) => {
   const episode = controller.episode!;
   const { title, scenes } = episode;

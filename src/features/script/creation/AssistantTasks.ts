@@ -8,12 +8,11 @@ import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type FailureText, isDeclined, message } from "./assistantTexts";
 
-/** Something that the assistant is writing. */
 interface Task {
   readonly text: string;
-  /** The episode whose scenes it writes. */
+  /** The episode whose scenes are being written, if the task is for a single episode. */
   readonly episodeId?: string;
-  /** For one out of several. */
+  /** The progress of a batch of episodes, if the task is part of one. */
   readonly batch?: Batch;
 }
 
@@ -22,7 +21,10 @@ export interface Batch {
   readonly total: number;
 }
 
-/** What came of a task: nothing new, too, and the person may rather `keep` what they have. */
+/**
+ * How a task ended: "unchanged" if there was nothing new, "kept" if the person refused to have parts
+ * replaced.
+ */
 export type Outcome = "written" | "partly" | "unchanged" | "kept" | "failed";
 
 /** A page that shows the script. */
@@ -30,7 +32,7 @@ export interface Watcher {
   showScenes(): void;
 }
 
-/** What the assistant is writing in one script, and how its person learns what came of that. */
+/** Runs the assistant's tasks for one script, and tells the person how each of them ended. */
 export class AssistantTasks {
   underWay: readonly Task[] = [];
   readonly watchers = new Set<Watcher>();
@@ -40,8 +42,8 @@ export class AssistantTasks {
   }
 
   /**
-   * Holds the script open until the answer is in it, and saves what came of it. Where nothing did, `write`
-   * says why in the chat.
+   * Runs a task and saves what it has written. The script stays open until then, even if its page closes. If
+   * nothing was written, `write` itself has to explain that in the chat.
    */
   async run(
     task: Task,
@@ -53,7 +55,7 @@ export class AssistantTasks {
     const end = this.begin(task);
     let outcome: Outcome = "failed";
     try {
-      await this.meetServer();
+      await this.syncAndRefresh();
       outcome = await write(basis);
     } catch (failure) {
       const text = textOf(failure);
@@ -69,7 +71,7 @@ export class AssistantTasks {
     return outcome;
   }
 
-  /** Gives a function for the end of it. */
+  /** Shows a task as under way. Returns a function that ends it. */
   begin(task: Task): () => void {
     this.underWay = [...this.underWay, task];
     return () => this.end(task);
@@ -80,19 +82,25 @@ export class AssistantTasks {
     else this.work.say(message("system", text));
   }
 
-  /** A chat that ends with such a note was cut off. Whoever goes on there needn't say it again. */
+  /**
+   * Adds a note of progress to the chat. If the chat still ends with one after a reload, the task was cut
+   * off. The task then starts again, and must not repeat its note.
+   */
   noteProgress(text: string): void {
     if (this.work.messages.at(-1)?.content === text) return;
     this.work.say(message("system", text, { isUnderWay: true }));
   }
 
-  /** A page on its way out loses its calls by that alone: whoever comes back finds the chat cut off. */
+  /**
+   * Adds a failure to the chat. Does nothing while the browser unloads the app: that cancels all calls, and
+   * the request can be resumed after the reload.
+   */
   sayFailed(text: string, about?: { isUnderWay: boolean }): void {
     if (appLifecycle.state !== "detached") this.work.say(message("error", text, about));
   }
 
   noteKept(): "kept" {
-    // Closes the request, where `note` might only report progress: what else was to follow is left out now.
+    // Doesn't use `note`: with another task under way, that would mark the request as unfinished.
     this.work.say(message("system", "已保留现有内容，剧本没有改动"));
     return "kept";
   }
@@ -103,8 +111,9 @@ export class AssistantTasks {
   }
 
   /**
-   * Whether the script may become the `next` one. Other devices may add to it while its person thinks about
-   * that, and some servers replace it as soon as they are asked: it is looked at again before.
+   * Tells whether the person accepts that the script becomes the `next` one. Loads changes from other devices
+   * after each consent, and asks again if more would be lost now. Some servers replace parts as soon as they
+   * are asked to write, so this must come before.
    */
   async mayReplace(
     next: (script: ScriptModel) => ScriptModel,
@@ -118,8 +127,10 @@ export class AssistantTasks {
     }
   }
 
-  /** The assistant knows what the server has, and the person what other devices did. */
-  private async meetServer(): Promise<void> {
+  /**
+   * Makes the phone and the server equal before a task, since the assistant works with the server's version.
+   */
+  private async syncAndRefresh(): Promise<void> {
     if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
     await this.work.refresh();
   }
@@ -128,13 +139,16 @@ export class AssistantTasks {
     this.underWay = this.underWay.filter((other) => other !== task);
   }
 
-  /** An answer like any other: there is nothing to try again. */
+  /** Shows the server's refusal as a normal answer. An error would offer a retry, which can't help here. */
   private decline(text: string): "unchanged" {
     this.work.say(message("assistant", text));
     return "unchanged";
   }
 
-  /** Whoever looks at the chat sees the rest there. Others hear of the end, and not of each step. */
+  /**
+   * Tells the person how a task ended. A page that shows the script needs this only for failures, since its
+   * chat shows the rest. Elsewhere a notice appears, but only after the last task.
+   */
   private tell(outcome: Outcome): void {
     const { id, title } = this.work.script;
     const text = this.work.messages.at(-1)!.content;

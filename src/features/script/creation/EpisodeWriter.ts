@@ -16,25 +16,25 @@ import type { AssistantTasks, Batch, Outcome } from "./AssistantTasks";
 import { completionMessage, episodeFailure, failureText, WRITING } from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
-/** Between the episodes of a batch, so that the server has time for others. */
-const BREATH_MS = 1000;
+/** Pause between two episodes of a batch, so that the server can also answer other people. */
+const PAUSE_MS = 1000;
 
 const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";
 
 interface Written {
   readonly answer: EpisodeModel;
-  /** Some servers keep the scenes at once. */
+  /** Whether the server has already saved the new scenes, as some servers do at once. */
   readonly areScenesCreated: boolean;
 }
 
-/** Has the scenes of episodes written, one after the other. */
+/** Has the server write the scenes of episodes, one episode after the other. */
 export class EpisodeWriter {
   constructor(
     private readonly work: ScriptWork,
     private readonly tasks: AssistantTasks,
   ) {}
 
-  /** `agreed` is what the person has let go for this before. */
+  /** Writes an episode anew. `agreed` lists what the person has already accepted to lose. */
   rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<Outcome> {
     const { id, episodeNumber } = episode;
     const bare = (script: ScriptModel) => changePart(script, id, { scenes: [] });
@@ -43,7 +43,8 @@ export class EpisodeWriter {
       const former = wordsOf(this.#find(id));
       const written = await this.#fetchScenes(episode);
       const isNew = wordsOf(written.answer) !== former;
-      // What is made of the scenes stays, unless the server has replaced them already.
+      // If the new scenes have the same words, keeps the old ones with their pictures and videos. This is too
+      // late if the server has already replaced them.
       if (isNew || written.areScenesCreated) {
         const outcome = await this.#takeScenes(episode, written, basis, agreed);
         if (isNew || outcome === "kept") return outcome;
@@ -82,7 +83,10 @@ export class EpisodeWriter {
     });
   }
 
-  /** One that somebody else has written or begun meanwhile is left to them. */
+  /**
+   * Writes one episode of a batch. Returns false if this failed, or if somebody else has written the episode
+   * or is writing it.
+   */
   async #writeOneOfMany(episode: EpisodeModel, basis: Basis, batch: Batch): Promise<boolean> {
     const { id } = episode;
     await this.work.refresh().catch(() => {});
@@ -96,7 +100,7 @@ export class EpisodeWriter {
       this.tasks.sayFailed(episodeFailure(episode)(failure), { isUnderWay: true });
       return false;
     } finally {
-      if (batch.done + 1 < batch.total) await pause(BREATH_MS);
+      if (batch.done + 1 < batch.total) await pause(PAUSE_MS);
       end();
     }
   }
@@ -112,25 +116,31 @@ export class EpisodeWriter {
     });
   }
 
-  /** Gives false if another device has had it written, or the server has kept what a lost answer held. */
+  /**
+   * Writes an episode that has no scenes. Returns false if it has some by now, which another device or an
+   * earlier call with a lost answer may have created.
+   */
   async #addScenes(episode: EpisodeModel, basis: Basis): Promise<boolean> {
     if (hasScenes(this.#find(episode.id))) return false;
     const written = await this.#fetchScenes(episode);
     const scenes = theirScenes(basis, episode, written.answer);
     if (scenes.length === 0) return (await this.#takeScenes(episode, written, basis)) === "written";
-    // What came from there while this was written stays in its place.
+    // Another device has written the episode meanwhile. Its scenes stay, and the new ones are dropped.
     await this.work.takeAnswer(basis, (script) => changePart(script, episode.id, { scenes }));
     return false;
   }
 
-  /** Throws if it was removed meanwhile. */
+  /** Finds an episode in the current script. Throws if the person has deleted it meanwhile. */
   #find(id: string): EpisodeModel {
     const episode = this.work.script.episodes.find((each) => each.id === id);
     if (!episode) throw new ApiError("这一集已被删除");
     return episode;
   }
 
-  /** An answer that comes after its person has renamed somebody calls them by the new name, too. */
+  /**
+   * Has the server write an episode. Characters that were renamed meanwhile get their new names in the
+   * answer, too.
+   */
   async #fetchScenes(episode: EpisodeModel): Promise<Written> {
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
@@ -138,7 +148,7 @@ export class EpisodeWriter {
     const recorded = needsLook
       ? await asRecorded(written, episode, sent).catch(() => undefined)
       : written;
-    // Where the look fails, the next save finds the records by their numbers and places.
+    // If the server's records couldn't be loaded, the next save finds them by their numbers and texts.
     if (recorded) await this.work.refresh().catch(() => {});
     this.#find(episode.id);
     const named = this.work.script.characters.reduce(
@@ -169,7 +179,10 @@ export class EpisodeWriter {
     return "written";
   }
 
-  /** Of two devices that write an episode in the same moment, the first to save it has written it. */
+  /**
+   * Settles a race: if two devices have written the same episode at once, keeps the scenes that were saved
+   * first.
+   */
   async #yieldToFirst(episode: EpisodeModel, answer: EpisodeModel, basis: Basis): Promise<void> {
     const former = theirScenes(basis, episode, answer);
     await this.work.sync();
@@ -195,7 +208,10 @@ const wordsOf = ({ scenes }: EpisodeModel): string => scenes.map(textOf).join("\
 
 const has = (scenes: readonly SceneModel[], id: string) => scenes.some((scene) => scene.id === id);
 
-/** What the episode holds elsewhere, beside an `answer` that the server may have kept. */
+/**
+ * The episode's scenes in the `basis`, without those of the `answer`, which the server may have saved
+ * already.
+ */
 const theirScenes = ({ script }: Basis, { id }: EpisodeModel, answer: EpisodeModel) =>
   script.episodes
     .find((episode) => episode.id === id)

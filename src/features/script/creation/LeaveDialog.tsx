@@ -9,18 +9,21 @@ import type { ScriptEditor } from "./ScriptEditor";
 
 type Answer = "stay" | "leave" | "discard" | "save";
 
-/** Asks whoever is still editing. */
+/** Returns whether the person may leave the page. Asks first if they are still editing. */
 export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
   return !editor.isEditing || ask(editor, () => editor.discard());
 }
 
-/** Takes back what was typed, but not without asking its author. */
+/** Cancels editing. Asks first if typed words would be lost. */
 export async function cancelEditing(editor: ScriptEditor): Promise<void> {
   if (editor.hasTyped) await ask(editor, () => editor.cancel());
   else editor.cancel();
 }
 
-/** Tells whether editing is over. With a save it only is when the phone or the server has it. */
+/**
+ * Asks what to do with the changes, and does it. Returns whether the person may leave: after 保存 only if the
+ * server or at least the phone has the script.
+ */
 async function ask(editor: ScriptEditor, giveUp: () => void): Promise<boolean> {
   const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);
   if (answer === "leave") editor.finish();

@@ -13,7 +13,7 @@ interface Props {
   hasLabel: boolean;
 }
 
-/** Leads on to pictures and videos. It can always be tapped, and says what is missing. */
+/** Opens the page for pictures and videos. Never disabled, since a tap also tells what is still missing. */
 export const PostProductionButton = observer(({ studio: { work }, hasLabel }: Props) => {
   const [opening] = useState(() => new OneAtATime());
   return (

@@ -38,7 +38,7 @@ async function begin(wish: string) {
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
 }
 
-/** Whoever writes it anew may come to the same words. */
+/** Changes the first scene, since an episode that is written anew may get the same words again. */
 function reword(work: ScriptWork): void {
   const [scene] = work.script.episodes[0]!.scenes;
   work.change((script) => changePart(script, scene!.id, { description: "雨停了。" }));
@@ -47,7 +47,7 @@ function reword(work: ScriptWork): void {
 const scenesOf = ({ script }: ScriptWork) =>
   script.episodes[0]!.scenes.map(({ description }) => description);
 
-/** Gives the first scene as many pictures. */
+/** Gives the first scene `count` pictures. */
 function paint(work: ScriptWork, count: number): void {
   const [scene] = work.script.episodes[0]!.scenes;
   const generatedImages = Array.from({ length: count }, (_, index) => `${index}.jpg`);
@@ -55,7 +55,7 @@ function paint(work: ScriptWork, count: number): void {
   work.change((script) => changePart(script, scene!.id, { shots }));
 }
 
-/** What whoever changes scripts was told. */
+/** The changes that the server was asked to make. */
 function instructions(): string[] {
   const calls = vi
     .mocked(fetch)
@@ -75,7 +75,7 @@ it("says what failed, and claims no success", async () => {
   const { work, assistant, said } = await begin("演示失败");
   expect(said()).toEqual(["演示失败", "生成失败：剧本生成失败，请换个说法再试"]);
   expect(work.script.episodes).toEqual([]);
-  expect(assistant.lastWish.unanswered?.content).toBe("演示失败");
+  expect(assistant.lastRequest.unanswered?.content).toBe("演示失败");
 });
 
 it("names what it changed, and nothing else", async () => {
@@ -90,7 +90,7 @@ it("names what it changed, and nothing else", async () => {
   expect(await answerTo("再写一集")).toMatch(/：\n  • 新增第4集《.+》\n\n/);
 });
 
-it("takes its last change back, also on the next visit, and leaves whole what was changed since", async () => {
+it("undoes its last change, also on the next visit, and keeps what was changed since", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   const former = scenesOf(work);
@@ -118,7 +118,7 @@ it("takes its last change back, also on the next visit, and leaves whole what wa
   await again.work.forget();
 });
 
-it("joins its answer with what the person writes meanwhile, whose words stay", async () => {
+it("merges its answer with what the person writes meanwhile, and keeps the person's words", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const name = work.script.characters[0]!.name;
   const description = `${name}撕了信。`;
@@ -141,7 +141,7 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
   ]);
 });
 
-it("keeps what is written in an episode from the moment that it is asked for anew", async () => {
+it("keeps what the person changes in an episode while the assistant rewrites it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   reword(work);
@@ -157,7 +157,7 @@ it("keeps what is written in an episode from the moment that it is asked for ane
   expect(said()).toContainEqual(expect.stringMatching(/已保留.*码头$/s));
 });
 
-it("writes over no episode in the place of one that isn't there", async () => {
+it("overwrites no episode if the requested one doesn't exist", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   await say(assistant, "第9集", "detail");
@@ -165,21 +165,21 @@ it("writes over no episode in the place of one that isn't there", async () => {
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, false]);
 });
 
-it("leaves to another tab what that one is writing", async () => {
+it("doesn't answer a request that another tab is answering", async () => {
   const locks = new KeyedQueue();
   vi.stubGlobal("navigator", { locks: { request: locks.run.bind(locks) } });
   const { work, assistant } = await begin("3集悬疑");
   const other = new ScriptAssistant(work);
   const writing = say(assistant, "再写一集", "edit");
-  expect(other.lastWish.unanswered?.content).toBe("再写一集");
+  expect(other.lastRequest.unanswered?.content).toBe("再写一集");
   other.watch({ showScenes() {} });
-  expect(other.lastWish.unanswered).toBeUndefined();
+  expect(other.lastRequest.unanswered).toBeUndefined();
   await writing;
-  await when(() => !other.lastWish.isCatchingUp);
-  expect(other.lastWish.unanswered).toBeUndefined();
+  await when(() => !other.lastRequest.isCatchingUp);
+  expect(other.lastRequest.unanswered).toBeUndefined();
 });
 
-it("writes all episodes but the one that fails, and counts them truly", async () => {
+it("writes all episodes but the one that fails, and counts them correctly", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const [, second] = work.script.episodes;
   work.change((script) =>
@@ -192,11 +192,11 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
 
   const writing = say(assistant, "全部一起写", "detail");
   const afterReload = new ScriptAssistant(work);
-  expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
+  expect(afterReload.lastRequest.unanswered?.content).toBe("全部一起写");
   await when(() => said().includes("第 1 集生成完成"));
-  expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
+  expect(afterReload.lastRequest.unanswered?.content).toBe("全部一起写");
   await writing;
-  expect(afterReload.lastWish.unanswered).toBeUndefined();
+  expect(afterReload.lastRequest.unanswered).toBeUndefined();
   expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
   expect(said()).toContain(
     "批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成，说“继续”就能接着写",
@@ -217,7 +217,7 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
   expect(said().filter((text) => text === "我已为您完成剧本创作")).toHaveLength(1);
 }, 20_000);
 
-it("replaces nothing until its person has seen what goes, and asks once", async () => {
+it("replaces nothing until the person has accepted the losses, and asks once", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   reword(work);
@@ -235,14 +235,14 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
   await refused;
   expect(ids()).toEqual(scenes.map(({ id }) => id));
   expect(said().at(-1)).toBe("已保留现有内容，剧本没有改动");
-  expect(assistant.lastWish.unanswered).toBeUndefined();
+  expect(assistant.lastRequest.unanswered).toBeUndefined();
 
   await say(assistant, "重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledTimes(2);
   expect(ids()).not.toEqual(scenes.map(({ id }) => id));
 });
 
-it("asks before a failed outline, tried again, takes the place of what was written since", async () => {
+it("asks before the retry of a failed outline replaces what was written since", async () => {
   const { work, assistant } = await begin("演示失败");
   const episodes = [new EpisodeModel({ id: "own", description: "雨夜，一封旧信。" })];
   work.change((script) => script.copyWith({ episodes }));
@@ -252,7 +252,7 @@ it("asks before a failed outline, tried again, takes the place of what was writt
   expect(work.script.episodes).toMatchObject([{ id: "own" }]);
 });
 
-it("asks before an outline takes the place of another device's, of which the page knew nothing", async () => {
+it("asks before an outline replaces one that another device has just saved", async () => {
   const { work, assistant } = await begin("演示失败");
   const known = await getFullProject(work.script.id);
   const episodes = [new EpisodeModel({ id: "theirs", description: "雨夜，一封旧信。" })];
@@ -264,7 +264,7 @@ it("asks before an outline takes the place of another device's, of which the pag
   expect(work.script.episodes).toMatchObject([{ id: "theirs" }]);
 });
 
-it("names all that goes where it has to ask again", async () => {
+it("lists all losses when it has to ask again", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   paint(work, 1);
@@ -278,7 +278,7 @@ it("names all that goes where it has to ask again", async () => {
   expect(second![1]).toMatchObject({ episodeNumber: 1 });
 });
 
-it("keeps one of two texts that two devices write for an episode in the same moment", async () => {
+it("keeps the version that was saved first if two devices write an episode at the same time", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   reword(work);
@@ -296,7 +296,7 @@ it("keeps one of two texts that two devices write for an episode in the same mom
   expect(script.episodes[0]!.scenes).toMatchObject([{ id: "the first", sceneNumber: 1 }]);
 });
 
-it("writes only what is missing by then, also on another device", async () => {
+it("doesn't write an episode that another device has written meanwhile", async () => {
   const { work, assistant } = await begin("3集悬疑");
   const known = await getFullProject(work.script.id);
   const [first] = known.script.episodes;
@@ -309,7 +309,7 @@ it("writes only what is missing by then, also on another device", async () => {
   expect(askToReplace).not.toHaveBeenCalled();
 }, 20_000);
 
-it("takes a wish about a written episode for a change of it", async () => {
+it("treats a wish about a written episode as a request to change it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   const [first] = work.script.episodes[0]!.scenes;
@@ -320,7 +320,7 @@ it("takes a wish about a written episode for a change of it", async () => {
 });
 
 it.each(["overview", "detail", "edit"] as const)(
-  "answers who orders nothing in %s",
+  "answers thanks and questions without a change in the mode %s",
   async (mode) => {
     const { work, assistant, said } = await begin("3集悬疑");
     const { episodes } = work.script;
@@ -334,11 +334,11 @@ it.each(["overview", "detail", "edit"] as const)(
     ]);
     expect(fetch).not.toHaveBeenCalled();
     expect(work.script.episodes).toBe(episodes);
-    expect(assistant.lastWish.unanswered).toBeUndefined();
+    expect(assistant.lastRequest.unanswered).toBeUndefined();
   },
 );
 
-it("writes an episode first, and then has it changed as its person says", async () => {
+it("writes an episode first, and then makes the changes that the message also asks for", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const [hero, friend] = work.script.characters.map(({ name }) => name);
   vi.spyOn(globalThis, "fetch");
@@ -346,17 +346,17 @@ it("writes an episode first, and then has it changed as its person says", async 
   expect(instructions()).toEqual([`第1集，让${hero}和${friend}吵一架`]);
   expect(said()).toContain("剧本第 1 集详细内容生成完成！");
   expect(said().join()).toContain("剧本修改成功");
-  expect(assistant.lastWish.unanswered).toBeUndefined();
+  expect(assistant.lastRequest.unanswered).toBeUndefined();
 });
 
-it("answers in a sentence what it can't do, with nothing to try again", async () => {
+it("explains what it can't do, and offers no retry", async () => {
   const { assistant, said } = await begin("3集悬疑");
   await say(assistant, "台词太书面了", "edit");
   expect(said().at(-1)).toMatch(/^剧本还没有场景/);
-  expect(assistant.lastWish.unanswered).toBeUndefined();
+  expect(assistant.lastRequest.unanswered).toBeUndefined();
 });
 
-it("says what it has done and what not, and tries only that again", async () => {
+it("says which part of a request failed, and retries only that part", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   vi.spyOn(globalThis, "fetch");
   await server.fail({ path: "/api/v1/script-generation/modify-script", status: 500 });
@@ -369,7 +369,7 @@ it("says what it has done and what not, and tries only that again", async () => 
   expect(work.script.episodes[0]!.scenes).toEqual(expect.arrayContaining([...scenes]));
 });
 
-it("keeps the scenes, and claims nothing, where the new ones say the same", async () => {
+it("keeps the scenes and reports no change if the new ones have the same words", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const send = fetch;
   let first: string | undefined;
@@ -385,7 +385,7 @@ it("keeps the scenes, and claims nothing, where the new ones say the same", asyn
   expect(said().at(-1)).toBe("第 1 集新写的和原来一样");
 });
 
-it("claims no change where an answer says the same in new scenes, and keeps those that are there", async () => {
+it("reports no change if an answer has the same words in new scenes, and keeps the old scenes", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   const [episode] = work.script.episodes as [EpisodeModel];
@@ -402,13 +402,13 @@ it("claims no change where an answer says the same in new scenes, and keeps thos
   expect(work.script.episodes[0]!.scenes).toEqual(episode.scenes);
 });
 
-it("names what another device has added while the question was open, before it orders", async () => {
+it("asks about what another device has added during the question, before anything is written anew", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
   paint(work, 1);
-  const orders = vi.spyOn(globalThis, "fetch");
-  const hasOrdered = () =>
-    orders.mock.calls.some(([url]) => String(url).endsWith("/generate-script"));
+  const calls = vi.spyOn(globalThis, "fetch");
+  const hasRequested = () =>
+    calls.mock.calls.some(([url]) => String(url).endsWith("/generate-script"));
   vi.mocked(askToReplace).mockImplementationOnce(async () => {
     const known = await getFullProject(work.script.id);
     const { id } = known.script.episodes[0]!.scenes[1]!;
@@ -416,24 +416,24 @@ it("names what another device has added while the question was open, before it o
     await saveScript(changePart(known.script, id, { shots }), known, crypto.randomUUID());
     return true;
   });
-  vi.mocked(askToReplace).mockImplementationOnce(async () => hasOrdered());
+  vi.mocked(askToReplace).mockImplementationOnce(async () => hasRequested());
   await say(assistant, "重写第1集", "detail");
   const [first, second] = vi.mocked(askToReplace).mock.calls;
   expect(second![0].size).toBe(first![0].size + 1);
-  expect(hasOrdered()).toBe(false);
+  expect(hasRequested()).toBe(false);
 });
 
-it("goes on after a reload with the episodes that it was writing", async () => {
+it("resumes writing several episodes after a reload", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const episodeIds = work.script.episodes.map(({ id }) => id);
   const asked = message("user", "都写完", { mode: "detail", episodeIds });
-  await assistant.lastWish.begin(asked, () => Promise.resolve());
+  await assistant.lastRequest.begin(asked, () => Promise.resolve());
   const begun = "开始批量生成，共 3 集";
   assistant.tasks.noteProgress(begun);
   const afterReload = new ScriptAssistant(work);
   afterReload.watch({ showScenes() {} });
   await vi.waitFor(() => expect(work.script.episodes.every(hasScenes)).toBe(true), 20_000);
   await when(() => !afterReload.isWriting);
-  expect(afterReload.lastWish.unanswered).toBeUndefined();
+  expect(afterReload.lastRequest.unanswered).toBeUndefined();
   expect(said().filter((text) => text === begun)).toHaveLength(1);
 }, 30_000);

@@ -10,7 +10,7 @@ vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
-it("offers the way to the chat until all is written, or its person is there", async () => {
+it("offers a button to the chat until the scenes are written or the chat is open", async () => {
   const creation = new ScriptCreationController({}, () => {});
   await creation.load();
   const { assistant, work } = creation.studio!;
@@ -34,7 +34,7 @@ it("offers the way to the chat until all is written, or its person is there", as
   creation.scope.end();
 });
 
-it("means changes once there is an outline, and asks before another one, whose words stay until then", async () => {
+it("asks for changes once there is an outline, and keeps the typed text until a new outline is accepted", async () => {
   const creation = new ScriptCreationController({}, () => {});
   await creation.load();
   const { assistant, work } = creation.studio!;

@@ -9,24 +9,23 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
 import { withoutStory } from "./applyReply";
-import type { Order } from "./Order";
-import { readOrder } from "./readOrder";
+import { readRequest, type ScriptRequest } from "./readRequest";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
 
 export const CHAT = 0;
 export const SCRIPT = 1;
 
-/** Among the script's pages. */
+/** The index of the scenes among the preview's pages. */
 const SCENES = 3;
 
-/** What is written for the assistant, and what it is meant for. */
-interface Idea {
+/** A message that isn't sent yet, and what it asks for. */
+interface UnsentMessage {
   readonly text: string;
   readonly mode: ScriptCreationMode;
 }
 
-/** An open script with the two who write it. */
+/** An open script, with the assistant and the editor that write it. */
 export interface Studio {
   readonly work: ScriptWork;
   readonly assistant: ScriptAssistant;
@@ -41,12 +40,12 @@ export class ScriptCreationController {
 
   /** Which half a narrow screen shows: `CHAT` or `SCRIPT`. */
   currentTabIndex = CHAT;
-  /** Of the script's four pages. */
+  /** The index of the preview's page that is shown. */
   previewIndex = 0;
-  /** Until something is sent in it. */
+  /** The mode that the person has chosen for the next message. */
   chosenMode: ScriptCreationMode | undefined = undefined;
   text = "";
-  /** Says what the chosen mode is for, until something is sent in it. */
+  /** Explains the chosen mode at the end of the chat. Stored with the chat once a message is sent. */
   notice: ChatMessageModel | undefined = undefined;
 
   readonly #scriptId: string | undefined;
@@ -55,7 +54,7 @@ export class ScriptCreationController {
   readonly #unsent: Unsent;
   #opening: readonly ChatMessageModel[] = [];
 
-  /** `keep` has a reload open the same script. */
+  /** `keep` stores the script's id for a reload. */
   constructor({ scriptId, projectId }: ScriptVisit, keep: (visit: { scriptId: string }) => void) {
     this.#scriptId = scriptId ?? projectId;
     this.#arrival = projectId ? "handedOver" : "found";
@@ -65,7 +64,7 @@ export class ScriptCreationController {
       error: observableRef,
       notice: observableRef,
     });
-    this.#unsent = new Unsent(() => `idea/${this.#ideaFor}`, this);
+    this.#unsent = new Unsent(() => `idea/${this.#unsentKey}`, this);
   }
 
   onOpen(): void {
@@ -89,12 +88,14 @@ export class ScriptCreationController {
     return [...this.#opening, ...this.studio.work.messages, ...(this.notice ? [this.notice] : [])];
   }
 
-  /** A new script begins with the first message. Before that it is stored nowhere. */
+  /** Whether this is a new script without messages. Such a script is stored nowhere yet. */
   get isUntouched(): boolean {
     return this.#scriptId === undefined && !this.studio?.work.messages.length;
   }
 
-  /** What the next sentence is for: once there is an outline a change of it, unless its person has chosen. */
+  /**
+   * The mode of the next message. Unless the person chooses one, it is "edit" as soon as there is an outline.
+   */
   get currentMode(): ScriptCreationMode {
     const hasOutline = this.studio && this.studio.work.script.episodes.length > 0;
     return this.chosenMode ?? (hasOutline ? "edit" : "overview");
@@ -104,11 +105,11 @@ export class ScriptCreationController {
     return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
   }
 
-  get unsent(): Idea | undefined {
+  get unsent(): UnsentMessage | undefined {
     return this.text ? { text: this.text, mode: this.currentMode } : undefined;
   }
 
-  resume(kept?: Idea): void {
+  resume(kept?: UnsentMessage): void {
     this.text = kept?.text ?? "";
     if (kept) this.chosenMode = kept.mode;
   }
@@ -117,17 +118,20 @@ export class ScriptCreationController {
     this.text = text;
   }
 
-  /** Before a new outline, its person is asked about what goes. The words stay in the field until they agree. */
+  /**
+   * Sends the message. If it asks for a new outline, the person first has to accept what they would lose. The
+   * text stays in the input until then.
+   */
   async send(): Promise<void> {
     const { studio } = this;
     if (!studio || !this.canSend) return;
     const text = this.text.trim();
     const { gate, script } = studio.work;
-    const order = readOrder(text, this.currentMode, script);
-    const isNewOutline = "mode" in order && order.mode === "overview";
+    const request = readRequest(text, this.currentMode, script);
+    const isNewOutline = "mode" in request && request.mode === "overview";
     const agreed = isNewOutline ? new Set<string>() : undefined;
     if (agreed && !(await gate.opensFor(withoutStory, agreed))) return;
-    runInAction(() => this.#order(studio, text, order, agreed));
+    runInAction(() => this.#submit(studio, text, request, agreed));
   }
 
   switchScriptMode(mode: ScriptCreationMode): void {
@@ -158,7 +162,9 @@ export class ScriptCreationController {
     this.showPreview(SCENES);
   }
 
-  /** Until all is written, or the person has gone there. */
+  /**
+   * Offers a button that leads to the chat, until the scenes are written or the person has opened the chat.
+   */
   async #offerChat(text: string, writing: Promise<void> | undefined): Promise<void> {
     const arrival = when(() => this.currentTabIndex === CHAT);
     const end = Promise.race([writing, arrival]);
@@ -167,18 +173,18 @@ export class ScriptCreationController {
     arrival.cancel();
   }
 
-  #order({ assistant }: Studio, text: string, order: Order, agreed?: Set<string>): void {
+  #submit({ assistant }: Studio, text: string, request: ScriptRequest, agreed?: Set<string>): void {
     this.text = "";
     this.#settleNotice();
     this.chosenMode = undefined;
-    void assistant.ask(text, order, agreed);
+    void assistant.ask(text, request, agreed);
   }
 
-  get #ideaFor(): string {
+  get #unsentKey(): string {
     return this.isUntouched ? "new" : (this.#scriptId ?? this.studio!.work.script.id);
   }
 
-  /** A notice belongs to the chat as soon as the chat goes on. */
+  /** Stores the notice in the chat before the next message. */
   #settleNotice(): void {
     if (this.notice) this.studio?.work.say(this.notice);
     this.notice = undefined;
@@ -190,7 +196,7 @@ export class ScriptCreationController {
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
     this.scope.add(editor.followSaves());
-    // One that came whole, from the market, is there to be read first.
+    // A script that has episodes but no chat, such as one from the market, opens for reading.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch(this));
     this.scope.add(

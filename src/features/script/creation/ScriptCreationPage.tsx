@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useSyncExternalStore } from "react";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
@@ -18,9 +19,8 @@ import { ScriptCreationController, type Studio } from "./ScriptCreationControlle
 import styles from "./ScriptCreationPage.module.css";
 import { ScriptMenu } from "./ScriptMenu";
 import { useOwnPage } from "../../../ui/useOwnPage";
-import { useIsWide } from "./useIsWide";
 
-/** Where a person writes a script: the chat with the assistant, and the script itself. */
+/** The page on which a person writes a script, with the assistant's chat and a preview. */
 export const ScriptCreationPage = observer((visit: ScriptVisit) =>
   useOwnPage() ? (
     <Creation {...visit} />
@@ -55,7 +55,7 @@ const Creation = observer((visit: ScriptVisit) => {
   );
 });
 
-/** Side by side where there is room. */
+/** The chat and the preview: side by side on a wide screen, otherwise as tabs. */
 const Halves = observer((props: { creation: ScriptCreationController; studio: Studio }) => {
   const { creation } = props;
   const isWide = useIsWide();
@@ -93,3 +93,15 @@ const Halves = observer((props: { creation: ScriptCreationController; studio: St
     </>
   );
 });
+
+/** Wide enough for the chat and the preview side by side. */
+const wide = window.matchMedia("(width > 800px)");
+
+function useIsWide(): boolean {
+  return useSyncExternalStore(subscribe, () => wide.matches);
+}
+
+function subscribe(onChange: () => void): () => void {
+  wide.addEventListener("change", onChange);
+  return () => wide.removeEventListener("change", onChange);
+}

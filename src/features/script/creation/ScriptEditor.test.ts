@@ -16,7 +16,7 @@ import { ScriptEditor } from "./ScriptEditor";
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
-it("takes back what was typed and added since the last save, and nothing else", async () => {
+it("discards only what was typed and added since the last save", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   const end = editor.followSaves();
@@ -44,7 +44,7 @@ it("takes back what was typed and added since the last save, and nothing else", 
   work.end();
 });
 
-it("knows whether words would be lost", async () => {
+it("knows whether cancelling would lose typed words", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   const name = (title: string) => editor.change(work.script, "title", title);
@@ -59,7 +59,7 @@ it("knows whether words would be lost", async () => {
   work.end();
 });
 
-it("leaves what another device has written, though it came amid the typing and a save", async () => {
+it("keeps words from another device that arrive during typing and a save", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   const end = editor.followSaves();
@@ -82,7 +82,7 @@ it("leaves what another device has written, though it came amid the typing and a
   work.end();
 });
 
-it("takes back nothing of a save that reached only the phone", async () => {
+it("discards nothing that was saved, even if the save reached only the phone", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   const end = editor.followSaves();
@@ -97,7 +97,7 @@ it("takes back nothing of a save that reached only the phone", async () => {
   work.end();
 });
 
-it("has a character's lines go with their name, stroke by stroke, and with nobody else's", async () => {
+it("renames the speaker of a character's lines with each keystroke, and no other speaker", async () => {
   const work = await openScript();
   const cast = ["林夏", "周屿"].map((name) => new CharacterModel({ id: name, name }));
   const lines = ["林夏", "周屿", "旁白"].map(
@@ -119,7 +119,7 @@ it("has a character's lines go with their name, stroke by stroke, and with nobod
   work.end();
 });
 
-it("takes back no added part of which others have made something", async () => {
+it("keeps an added part that somebody else has extended", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   for (let count = 0; count < 3; count++) editor.addEpisode();
@@ -138,7 +138,7 @@ it("takes back no added part of which others have made something", async () => {
   work.end();
 });
 
-it("counts on without gaps once it has taken back an episode or a scene before a written one", async () => {
+it("numbers episodes and scenes without gaps after discarding some", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   editor.addEpisode();

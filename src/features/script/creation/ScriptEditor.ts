@@ -10,9 +10,9 @@ import { rememberName, renameCharacter } from "../../../scripts/castNames";
 import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
 import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
-import { addCharacter, addEpisode, addScene, takeBack } from "./scriptEdits";
+import { addCharacter, addEpisode, addScene, removeAndRenumber } from "./scriptEdits";
 
-/** What a field holds by hand, and what it held before. */
+/** A field that the person has edited, with its values before and after. */
 interface Typed {
   readonly id: string;
   readonly field: string;
@@ -21,8 +21,8 @@ interface Typed {
 }
 
 /**
- * Changes by hand. Each stroke is in the script at once, and so on the phone; what was typed since
- * editing began, or since the last save, can be taken back.
+ * Edits a script by hand. Each keystroke changes the script at once. What was typed since editing began, or
+ * since the last save, can still be undone.
  */
 export class ScriptEditor {
   isEditing = false;
@@ -33,12 +33,14 @@ export class ScriptEditor {
     makeAutoObservable(this, { work: observableRef });
   }
 
-  /** Its person may still give up what the phone has saved by itself. */
+  /**
+   * Whether there are changes that the person could still discard, even if the app has saved them by itself.
+   */
   get isUnsaved(): boolean {
     return this.work.state !== "saved" || this.#typed.length + this.#added.length > 0;
   }
 
-  /** Whether words would go with a cancelled edit. */
+  /** Whether cancelling would lose typed words. */
   get hasTyped(): boolean {
     return this.#typed.some(({ former, value }) => !isSame(former, value));
   }
@@ -47,7 +49,10 @@ export class ScriptEditor {
     this.isEditing = true;
   }
 
-  /** What is saved, by whichever button, stays. Gives a function for the end of it. */
+  /**
+   * Makes changes final whenever the person saves the script, also with another button. Returns a function
+   * that stops this.
+   */
   followSaves(): () => void {
     const forget = reaction(
       () => this.work.saveCount,
@@ -74,7 +79,7 @@ export class ScriptEditor {
     return this.#added.at(-1) === id;
   }
 
-  /** Saves and ends editing. Gives whether the script is safe. */
+  /** Ends editing and saves. Returns whether the server or at least the phone has the script. */
   confirm(): Promise<boolean> {
     const numbers = this.work.script.episodes
       .filter((episode) => this.#typed.some(({ id }) => findPart(episode, id)))
@@ -84,14 +89,19 @@ export class ScriptEditor {
     return saveAndTell(this.work, { saved: `剧本内容已保存${synced}`, failed: "保存失败: " });
   }
 
-  /** Takes back what was typed. What was added stays, and so does what others have written there. */
+  /**
+   * Undoes what the person has typed. Parts that they have added stay, and so do words from other devices.
+   */
   cancel(): void {
     for (const typed of this.#typed.toReversed())
       this.#set(typed.id, typed.field, this.#without(typed));
     this.finish();
   }
 
-  /** Takes back what was added, too. A part on which others have built stays as it is. */
+  /**
+   * Undoes what the person has typed, and removes the parts that they have added. A part stays if somebody
+   * else has added to it.
+   */
   discard(): void {
     const added = this.#added;
     const grown = added
@@ -100,7 +110,7 @@ export class ScriptEditor {
     this.#typed = this.#typed.filter(({ id }) => !grown.some((part) => findPart(part, id)));
     this.cancel();
     const blank = added.filter((id) => isBlank(findPart(this.work.script, id)));
-    if (blank.length > 0) this.work.change((script) => takeBack(script, blank));
+    if (blank.length > 0) this.work.change((script) => removeAndRenumber(script, blank));
   }
 
   addEpisode(): void {
@@ -120,7 +130,7 @@ export class ScriptEditor {
     CustomSnackBar.showCenterToast("新角色已添加，已进入编辑模式");
   }
 
-  /** Ends editing with everything as it is. */
+  /** Ends editing and keeps all changes. */
   finish(): void {
     this.isEditing = false;
     this.#settle();
@@ -132,7 +142,10 @@ export class ScriptEditor {
     this.#added = [];
   }
 
-  /** What the field would hold now if this hadn't been typed: others may have written there since. */
+  /**
+   * The value that the field would have without this edit. Not simply the former one, since others may have
+   * changed the field since.
+   */
   #without({ id, field, former, value }: Typed): unknown {
     const current = findPart(this.work.script, id)?.[field as keyof ScriptPart];
     return merge(value, former, current, (_, theirs) => theirs, field);
@@ -154,12 +167,12 @@ export class ScriptEditor {
   }
 }
 
-/** Whether more has been made of a part than its words. */
+/** Whether a scene has shots, or a character has a face. */
 const isUsed = (part: ScriptPart): boolean =>
   (part instanceof SceneModel && part.shots.length > 0) ||
   (part instanceof CharacterModel && !!part.faceId);
 
-/** Whether a part holds no more than what it began with. */
+/** Whether a part is as empty as when it was added. */
 const isBlank = (part: ScriptPart | undefined): boolean =>
   part !== undefined && allParts(part).every((each) => !hasWords(each) && !isUsed(each));
 

@@ -19,7 +19,7 @@ const script = new ScriptModel({
 });
 const [first, second] = script.episodes as [EpisodeModel, EpisodeModel];
 
-it("gives an id to what the server left without one, and keeps what the outline lacks", () => {
+it("gives ids to characters without one, and keeps what the new outline leaves out", () => {
   const characters = ["c1", "", "c3"].map((id) => new CharacterModel({ id }));
   const applied = applyOutline(script, new ScriptModel({ title: "雨天", characters }));
   expect(applied).toMatchObject({ id: "p", title: "雨天", episodes: script.episodes });
@@ -40,7 +40,7 @@ it("gives scenes to the episode that was asked for, and to no other", () => {
   expect(() => applyScenes(script, second, other)).toThrow("未收到");
 });
 
-it("takes over what the assistant changed, and leaves all else", () => {
+it("applies the assistant's changes and leaves everything else", () => {
   const madeUp = new SceneModel({ id: "of somebody else", location: "码头" });
   const answer = new ScriptModel({
     genre: "喜剧",
@@ -67,7 +67,7 @@ it("takes over what the assistant changed, and leaves all else", () => {
   expect(applied.episodes[1]).toBe(second);
 });
 
-it("knows an outline that says nothing new, whatever has been made of the former", () => {
+it("recognises an outline that says nothing new, even if the script has scenes by now", () => {
   const bare = script.episodes.map((episode) => episode.copyWith({ id: "", scenes: [] }));
   const outline = script.copyWith({ id: "", episodes: bare });
   expect(tellsTheSame(outline, script)).toBe(true);

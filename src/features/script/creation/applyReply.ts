@@ -7,7 +7,7 @@ import { rememberName } from "../../../scripts/castNames";
 import { isSame } from "../../../scripts/merge";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
-/** A new outline takes the place of the former one, but leaves what it says nothing about. */
+/** Replaces the script's outline. Where the new outline says nothing, the former text stays. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {
   const today = new Date(now());
   const characters = outline.characters.map(withId);
@@ -34,11 +34,11 @@ const storyOf = ({ title, description, genre, characters, episodes }: ScriptMode
   episodes.map((episode) => [episode.title, episode.description]),
 ];
 
-/** What a new outline leaves of a script, whatever it says. */
+/** The script without anything that a new outline might replace. */
 export const withoutStory = (script: ScriptModel): ScriptModel =>
   script.copyWith({ title: "", description: "", characters: [], episodes: [] });
 
-/** Gives the episode its new scenes. Throws when the answer is about another one. */
+/** Gives the episode its new scenes. Throws if there are none, or if they belong to another episode. */
 export function applyScenes(
   script: ScriptModel,
   { id, episodeNumber }: EpisodeModel,
@@ -49,7 +49,7 @@ export function applyScenes(
   return changePart(script, id, { scenes: numbered(answer.scenes) });
 }
 
-/** Takes over what the assistant changed in the script that it was sent. */
+/** Applies the changes of the assistant's answer to the script that it was sent. */
 export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptModel {
   const cast = answer.characters.reduce((whole, character) => {
     const former = sent.characters.find(({ id }) => id === character.id);
@@ -59,7 +59,7 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
   }, sent);
   const newcomers = answer.characters
     .filter(({ id }) => !sent.characters.some((character) => character.id === id))
-    // An id that the assistant made up could be that of somebody else's scene or character.
+    // New ids, since the assistant may have invented some that belong to parts of another script.
     .map(withNewId);
   const changed = cast.copyWith({
     ...filled(answer, ["title", "description", "genre"]),
@@ -68,7 +68,8 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     updatedAt: new Date(now()),
   });
   const named = answer.characters.length > 0 ? changed : withCast(sent, changed);
-  // The assistant knows no shots: these go on calling somebody by a former name.
+  // The assistant gets no shots, so their prompts still contain former names. These are remembered, so that
+  // the prompts still find the characters' faces.
   return sent.characters.reduce((script, character) => {
     const isRenamed = script.characters.some(
       ({ id, name }) => id === character.id && name !== character.name,
@@ -77,7 +78,7 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
   }, named);
 }
 
-/** An answer that names no characters tells by the speakers of its lines who has got another name. */
+/** Renames characters for an answer that lists none. A renaming shows in the speakers of their lines. */
 function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
   const formerLines = new Map(linesOf(sent).map((line) => [line.id, line]));
   const taken = new Set(changed.characters.map(({ name }) => name));
@@ -93,7 +94,7 @@ function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
   }, changed);
 }
 
-/** Such an answer lacks these texts, too. */
+/** Puts the new name into texts that an answer without characters leaves out, too. */
 const renameInRest = (script: ScriptModel, name: string, newName: string): ScriptModel =>
   script.copyWith({
     description: script.description.replaceAll(name, newName),
@@ -126,7 +127,10 @@ function applyEpisode(
   return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
 
-/** Scenes and their lines stay the ones that they were. The assistant knows no shots. */
+/**
+ * Gives the answer's scenes the ids and shots of the former ones. The assistant gets no shots, so they would
+ * be lost.
+ */
 function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
   const formers = formerScenesOf(scenes, formerScenes);
   return scenes.map((scene, index) => {
@@ -141,7 +145,7 @@ function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneM
   });
 }
 
-/** An answer without a stage direction gives the description in its place. */
+/** Whether a scene has a stage direction. Answers without one repeat the description in this field. */
 const isDirected = ({ stageDirection, description }: SceneModel) => stageDirection !== description;
 
 const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
@@ -149,7 +153,7 @@ const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
     scene.sceneNumber === index + 1 ? scene : scene.copyWith({ sceneNumber: index + 1 }),
   );
 
-/** Those of the fields that hold something. */
+/** The values of the given fields, without empty ones. */
 function filled<Part extends object>(answer: Part, fields: (keyof Part)[]) {
   const given = fields.filter((field) => Object.keys(answer[field] ?? "").length > 0);
   return Object.fromEntries(given.map((field) => [field, answer[field]])) as Partial<Part>;

@@ -36,14 +36,14 @@ async function standing() {
   return { offers, scripts: (await getEveryProject()).filter(isIt).length };
 }
 
-/** The server has trouble from the moment on in which the author agrees. */
+/** Has the server fail as soon as the author has confirmed. */
 const failOnceAgreed = (path: string) =>
   vi.mocked(confirm).mockImplementationOnce(async () => {
     await server.fail({ path, status: 503, times: 2 });
     return true;
   });
 
-it("takes a script off the market before it goes, and tells what became of it when that breaks off", async () => {
+it("withdraws a script before deleting it, and says after a failure how far it got", async () => {
   await server.signIn();
   const { work, offerId } = await offer();
 

@@ -11,7 +11,9 @@ import { showLoading } from "../../../ui/showLoading";
 
 type Offers = readonly ScriptMarketItem[];
 
-/** Deletes a script for good, once its author has seen what goes with it. Tells whether it is gone. */
+/**
+ * Deletes a script for good, after the author has seen what would be lost. Returns whether it was deleted.
+ */
 export async function askToDelete(work: ScriptWork): Promise<boolean> {
   let problem = "删除失败";
   try {
@@ -23,7 +25,7 @@ export async function askToDelete(work: ScriptWork): Promise<boolean> {
     if (!once) return false;
 
     await whileCovered("正在删除剧本...", async () => {
-      // Comes first: wherever this breaks off, nothing is sold whose script is gone.
+      // The offers go first. If a later step fails, the market at least offers no deleted script.
       for (const { id } of offers) await withdraw(id, once);
       if (offers.length > 0) problem = "剧本已从市场下架，但删除失败";
       const wasOnServer = await deleteProject(work.script.id, once);

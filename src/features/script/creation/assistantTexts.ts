@@ -9,7 +9,7 @@ import { hasScenes } from "./scriptProgress";
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
 
-/** How a script came to its page. */
+/** How a page got its script: from a page that knew it already, or by the script's id alone. */
 export type Arrival = "handedOver" | "found";
 
 export const MODES: readonly {
@@ -55,12 +55,12 @@ export const message = (
     metadata,
   });
 
-/** What stands in the place of a title. */
+/** A script with one of these titles has no real title yet. */
 const NO_TITLES = new Set(["", "无标题剧本", "未命名剧本", "Untitled Script"]);
 
 /**
- * What a page shows before the script's own chat. One that another page has `handedOver` without a chat
- * is only named; one that was found by its id comes with the welcome.
+ * The messages that a page shows above the stored chat. If there is no chat yet, a script that was
+ * `handedOver` gets its title, and one that was `found` also a welcome.
  */
 export function openingOf(
   { title, dialogHistory }: ScriptModel,
@@ -94,7 +94,7 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
 
 export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
 
-/** Names what an answer has changed in the script, if anything. */
+/** Lists what an answer has changed in the script. Returns undefined if nothing has changed. */
 export function changeText(former: ScriptModel, script: ScriptModel): string | undefined {
   const changes = changesBetween(former, script);
   if (changes.length === 0) return undefined;
@@ -106,7 +106,7 @@ export function changeText(former: ScriptModel, script: ScriptModel): string | u
   ].join("\n");
 }
 
-/** What the app answers by itself, where nothing is to be done. */
+/** The app's own answers, for messages that leave the assistant nothing to do. */
 export const ANSWERS = {
   detail: "请先创建剧本大纲，然后再进行细化创作。",
   edit: "请先创建剧本后再进行修改。",
@@ -128,7 +128,7 @@ export const ANSWERS = {
     return `《${title}》一共 ${episodes.length} 集，${state}。`;
   },
 
-  /** Where all episodes have scenes, and none has the number that was `sought`. */
+  /** Says that all episodes have scenes already. `sought` is a number that no episode has. */
   written(episodes: readonly EpisodeModel[], sought: number | undefined): string {
     if (sought === undefined)
       return "每一集都已有场景。可以说“再写一集”，或者想重写哪一集，比如：重写第2集";
@@ -139,8 +139,8 @@ export const ANSWERS = {
 
 export const WRITING = "正在生成中";
 
-/** How somebody would ask for the scenes of one episode. */
-export const requestFor = ({ episodeNumber, title, description }: EpisodeModel): string =>
+/** The message that appears in the chat after a tap on 开始生成场景. */
+export const episodeRequestText = ({ episodeNumber, title, description }: EpisodeModel): string =>
   [
     `生成第${episodeNumber}集的详细剧本。`,
     "",
@@ -150,7 +150,7 @@ export const requestFor = ({ episodeNumber, title, description }: EpisodeModel):
     `请为第${episodeNumber}集生成详细的场景和对话内容。`,
   ].join("\n");
 
-export const requestForAll = (episodes: readonly EpisodeModel[]): string =>
+export const batchRequestText = (episodes: readonly EpisodeModel[]): string =>
   [
     `请为以下 ${episodes.length} 个剧集批量生成详细场景：`,
     ...episodes.map(({ episodeNumber, title }) => `第${episodeNumber}集 - ${title}`),
@@ -174,20 +174,23 @@ export function failureText(failure: unknown, problem = "生成失败"): string 
   return STATUS_TEXTS[statusOf(failure)] ?? `${problem}：${messageOf(failure)}`;
 }
 
-/** Whoever writes has understood the call, and can't do what it asks. The same words won't help again. */
+/** Whether the server understood the request but can't do what it asks. A retry wouldn't help. */
 export const isDeclined = (failure: unknown): boolean => statusOf(failure) === 422;
 
 export type FailureText = (failure: unknown) => string;
 
-/** Names the `problem` where the request was taken, but nothing came of it. */
-export const turnFailure =
+/**
+ * Explains why a request failed. Mentions the `problem` only if the server accepted the call but produced
+ * nothing.
+ */
+export const requestFailure =
   (problem: string): FailureText =>
   (failure) => {
     if (isDeclined(failure)) return messageOf(failure);
     return statusOf(failure) >= 400 ? failureText(failure) : failureText(failure, problem);
   };
 
-/** For what was to change in scenes that have been written for it. */
+/** For a message that asked for scenes and for changes, of which only the changes failed. */
 export const wishFailure: FailureText = (failure) =>
   `场景已经写好，但后面的要求没有做到：${messageOf(failure)}`;
 

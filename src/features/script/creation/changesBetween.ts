@@ -2,19 +2,19 @@ import { diffIndices } from "node-diff3";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 
-/** A message with more changes counts them by place. */
+/** If there are more changes, they are only counted for each place. */
 const MOST_CHANGES = 8;
 const LONGEST_QUOTE = 40;
-/** So much of a long quote stands before what has changed in it. */
+/** How many characters of a shortened quote come before the first change in it. */
 const BEFORE_PLACE = 12;
 
 interface Change {
-  /** The scene, episode or person that it is in. */
+  /** The scene, episode or character that has changed, as the person reads it. */
   readonly place: string;
   readonly text: string;
 }
 
-/** Names what is different in a script, in its own words. */
+/** Lists the differences between two versions of a script, for the person to read. */
 export function changesBetween(former: ScriptModel, script: ScriptModel): readonly string[] {
   const changes = allChanges(former, script);
   if (changes.length <= MOST_CHANGES) return changes.map(({ text }) => text);
@@ -30,7 +30,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     const before = former.characters.find((each) => each.id === id)?.name;
     return before && before !== name ? [{ before, name }] : [];
   });
-  /** A new name is told once, and not for each text that has it. */
+  /** Puts the new names into a former text, so that a renaming isn't listed again for each text. */
   const renamed = (text: string) =>
     renamings.reduce((rest, { before, name }) => rest.replaceAll(before, name), text);
 
@@ -53,7 +53,10 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     );
   }
 
-  /** Compares the parts that both have, and names the others. They lie in a `place`, or are one by themselves. */
+  /**
+   * Compares the parts that both versions have, and lists added and deleted ones. Without a `place`, each
+   * part is a place of its own.
+   */
   function parts<Part extends { readonly id: string }>(
     before: readonly Part[],
     now: readonly Part[],
@@ -69,7 +72,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     const changes = now.flatMap((part) => {
       const earlier =
         before.find(({ id }) => id === part.id) ??
-        // The same words under another id are no change.
+        // The same words with another id are no change.
         before.find((each) => gone.has(each) && compare(each, part).length === 0);
       if (!earlier) return told("新增", part);
       gone.delete(earlier);
@@ -127,11 +130,11 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
 
 const titled = (title: string) => title && `《${title}》`;
 
-/** How often somebody is called so, but for where a new name holds the old one. */
+/** Counts a name in all texts. Leaves out the places where it is only a part of the `newName`. */
 const countIn = (script: ScriptModel, name: string, newName = ""): number =>
   JSON.stringify(storyOf(script)).replaceAll(newName, "").split(name).length - 1;
 
-/** All texts in which somebody may be named. */
+/** All texts in which a character may be named. */
 const storyOf = ({ title, description, characters, episodes }: ScriptModel) => [
   title,
   description,
@@ -162,7 +165,7 @@ function firstDifference(one: string, other: string): number {
   return at;
 }
 
-/** Leaves of a long quote what stands around a place in the text. */
+/** Shortens a long quote to the words around an index. */
 const shortened = (text: string, place: number): string =>
   text.replace(/(?<=“)(.*)(?=”)/s, (quote, _, start: number) => {
     const from = Math.max(0, Math.min(place - start - BEFORE_PLACE, quote.length - LONGEST_QUOTE));

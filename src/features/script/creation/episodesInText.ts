@@ -1,8 +1,8 @@
 const JOINED = "[0-9一二两三四五六七八九十第和跟与及到至、,，~～\\s-]*";
 const UNTIL = "写?[到至~～-]";
 /**
- * "最后一集", "前三集" and "再写3集" name none: a Chinese number counts only after "第". "第2、3集" names
- * two, "第2集到第4集" three.
+ * Matches the names of episodes: "第2、3集" names two, "第2集到第4集" three. "最后一集", "前三集" and
+ * "再写3集" name none, so a Chinese number counts only after "第".
  */
 export const EPISODES = new RegExp(
   `(?:第|(?<![0-9下余后前他面的]|再[写来加]|多写)[0-9])(?:${JOINED}[集话]${UNTIL})?${JOINED}[集话]`,
@@ -27,7 +27,7 @@ export function episodesInText(text: string): number[] {
 export const countInText = (text: string): number =>
   readNumber(new RegExp(`(${NUMBER})\\s*[集话]`).exec(text)?.[1] ?? "1");
 
-/** In Chinese up to 99, as in 二十一. */
+/** Reads a number in digits, or in Chinese up to 99, such as 二十一. */
 function readNumber(text: string): number {
   const [units = "", tens = "零"] = text.replace("两", "二").split("十").toReversed();
   return Number(text) || DIGITS.indexOf(tens || "一") * 10 + DIGITS.indexOf(units || "零");

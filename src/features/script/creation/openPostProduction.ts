@@ -4,7 +4,9 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { missingForProduction } from "../missingForProduction";
 
-/** Pictures and videos are made from what the server has. */
+/**
+ * Opens the page for pictures and videos. Saves the script first, since that page uses the server's version.
+ */
 export async function openPostProduction(work: ScriptWork): Promise<void> {
   const missing = missingForProduction(summaryOf(work.script));
   if (missing) return CustomSnackBar.showCenterToast(missing);

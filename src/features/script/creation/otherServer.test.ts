@@ -106,7 +106,7 @@ it.each([
   );
 });
 
-it("gives somebody another name in each text, also in those that the answer lacks", async () => {
+it("renames a character in all texts, also in those that the answer leaves out", async () => {
   const { work, assistant } = await begin();
   const { name } = work.script.characters[0]!;
   work.change((script) => script.copyWith({ description: `${name}收到一封旧信。` }));
@@ -116,7 +116,7 @@ it("gives somebody another name in each text, also in those that the answer lack
   expect(description).toBe("方小鱼收到一封旧信。");
 });
 
-it("takes back and brings again what the server has replaced at once", async () => {
+it("undoes and redoes a change that the server had saved at once", async () => {
   const { work, assistant } = await begin();
   const former = linesOf(work.script);
   await say(assistant, "重写第1集", "detail");
@@ -129,7 +129,7 @@ it("takes back and brings again what the server has replaced at once", async () 
   }
 });
 
-it("asks once before it writes an episode anew, though the server replaces that at once", async () => {
+it("asks only once before rewriting an episode, though the server replaces it at once", async () => {
   const { work, assistant } = await begin();
   const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a.jpg"] })];
   const { id } = work.script.episodes[0]!.scenes[0]!;
@@ -139,7 +139,7 @@ it("asks once before it writes an episode anew, though the server replaces that 
   expect(askToReplace).toHaveBeenCalledOnce();
 });
 
-it("knows the scenes of a change that names no ids, with their shots and what is typed meanwhile", async () => {
+it("recognises scenes in an answer without ids, and keeps their shots and what was typed meanwhile", async () => {
   const { work, assistant } = await begin();
   const lines = linesOf(work.script);
   const { id, dialogues } = work.script.episodes[0]!.scenes[1]!;
@@ -156,7 +156,7 @@ it("knows the scenes of a change that names no ids, with their shots and what is
   expect(linesOf(await there(work))).toEqual(typed);
 });
 
-it("keeps shots and stage directions where a change has reworded all of a scene", async () => {
+it("keeps shots and stage directions if a change has reworded a whole scene", async () => {
   const { work, assistant } = await begin();
   const { id, stageDirection } = work.script.episodes[0]!.scenes[0]!;
   const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"] })];
@@ -188,7 +188,7 @@ it("leaves no gaps in the numbers when the server has replaced another device's 
   expect(scenes.map(({ sceneNumber }) => sceneNumber)).toEqual([1, 2, 3, 4]);
 });
 
-it("creates no record for a part that its person may still take back", async () => {
+it("doesn't save an added part that the person may still discard", async () => {
   const { work } = await begin();
   const { episodes } = await there(work);
   const editor = new ScriptEditor(work);
@@ -222,14 +222,14 @@ it.each([
   expect(await saved(work)).toContain("部分内容已同步到后端（3/4）");
 });
 
-it("calls an unchanged script saved only once the server has it again", async () => {
+it("saves an unchanged script again if the server no longer has it", async () => {
   const { work } = await begin();
   await deleteProject(work.script.id, decided());
   expect(await saved(work)).toBe("完全保存");
   expect(linesOf(await there(work))).toEqual(linesOf(work.script));
 });
 
-it("takes every offer that this device has made of a script off the market with it", async () => {
+it("withdraws all offers of a script when the script is deleted", async () => {
   vi.spyOn(pages, "openOverlay").mockResolvedValue(true);
   vi.spyOn(pages, "remove").mockReturnValue();
   const { work } = await begin();

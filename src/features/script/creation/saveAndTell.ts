@@ -4,15 +4,18 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 interface Texts {
   readonly saved: string;
-  /** Stands before the reason. */
+  /** Shown before the reason of the failure. */
   readonly failed: string;
 }
 
 const ONLY_HERE = "删除和角色改动仅保存在本机";
 
-/** Saves, and says how far that got. Gives whether the script is safe, if only on the phone. */
+/**
+ * Saves the script, and tells the person how far that got. Returns whether the server or at least the phone
+ * has it.
+ */
 export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): Promise<boolean> {
-  // Also one without changes is sent: another device may have deleted it.
+  // Has an unchanged script sent as well, since another device may have deleted it on the server.
   work.change((script) => script.copyWith({}));
   if (await work.save()) {
     CustomSnackBar.showCenterToast(savedText(work, saved));
@@ -24,7 +27,10 @@ export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): P
   return isKept;
 }
 
-/** Says `saved` only where others see the script as it is here. */
+/**
+ * Returns `saved` only if the server has everything. Some servers can't store deletions or changed
+ * characters.
+ */
 export const savedText = (work: ScriptWork, saved: string) =>
   work.isAheadOfServer() ? `${keptText(STEP_COUNT - 1)}\n${ONLY_HERE}` : saved;
 

@@ -41,8 +41,7 @@ export function addCharacter(script: ScriptModel, id: string): ScriptModel {
   });
 }
 
-/** What stood behind the removed parts moves up in their places. */
-export function takeBack(script: ScriptModel, ids: readonly string[]): ScriptModel {
+export function removeAndRenumber(script: ScriptModel, ids: readonly string[]): ScriptModel {
   const left = removeParts(script, ids);
   const episodes = left.episodes.map((episode) =>
     episode.copyWith({ scenes: countScenes(episode.scenes) }),
@@ -52,7 +51,7 @@ export function takeBack(script: ScriptModel, ids: readonly string[]): ScriptMod
 
 const countScenes = (scenes: readonly SceneModel[]) => inOrder(scenes, "sceneNumber");
 
-/** A title that only counts goes with the number. */
+/** Renumbers the episodes. A title that is only a number, such as "第2集", changes with it. */
 const countEpisodes = (episodes: readonly EpisodeModel[]): EpisodeModel[] =>
   inOrder(episodes, "episodeNumber").map((episode) => {
     const title = numberedTitle(episode.episodeNumber);

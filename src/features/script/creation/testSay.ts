@@ -1,14 +1,14 @@
 import type { ScriptCreationMode } from "./assistantTexts";
-import { readOrder } from "./readOrder";
+import { readRequest } from "./readRequest";
 import type { ScriptAssistant } from "./ScriptAssistant";
 
-/** For tests: somebody says this. */
+/** Sends a message in a test, as the page does. */
 export function say(
   assistant: ScriptAssistant,
   text: string,
   mode: ScriptCreationMode,
   agreed?: Set<string>,
 ): Promise<void> {
-  const order = readOrder(text, mode, assistant.work.script);
-  return assistant.ask(text, order, agreed);
+  const request = readRequest(text, mode, assistant.work.script);
+  return assistant.ask(text, request, agreed);
 }

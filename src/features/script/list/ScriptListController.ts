@@ -7,9 +7,9 @@ import { ActionSheet } from "../../../ui/ActionSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { missingForProduction } from "../missingForProduction";
 
-/** Somebody's scripts, and the ways to go on with them. */
+/** Loads the list of the person's own scripts, and opens them. */
 export class ScriptListController {
-  /** The phone's copy is there at once. */
+  /** The phone's copy of the list is shown at once, while the server is asked. */
   state: "loading" | "ready" | "failed" = this.scripts.length > 0 ? "ready" : "loading";
   error: unknown = undefined;
 
@@ -25,7 +25,7 @@ export class ScriptListController {
     void this.load();
   }
 
-  /** Another device may have written one, or taken one off the market. */
+  /** Loads the list, since another device may have changed it. */
   async load(): Promise<void> {
     try {
       await keptScripts.load();
@@ -35,7 +35,7 @@ export class ScriptListController {
     }
   }
 
-  /** The same for somebody who waits for it. */
+  /** Loads the list and shows a spinner meanwhile, since the person has asked for it. */
   refresh = (): Promise<void> => {
     this.enter("loading");
     return this.load();
@@ -45,7 +45,7 @@ export class ScriptListController {
     void scriptPage.open({});
   }
 
-  /** One that is under way may also go on to its pictures. */
+  /** Opens a script. If it has episodes, the person may also choose to make its pictures and videos. */
   async open(script: ListedScript): Promise<void> {
     if (script.episodeCount === 0) return this.edit(script);
     const choices = [
@@ -61,7 +61,7 @@ export class ScriptListController {
     void scriptPage.open({ projectId: id });
   }
 
-  /** To its page in the market, where it can be taken back. */
+  /** Opens the script's page in the market, where its author can withdraw it. */
   openOffer(scriptId: string): void {
     void marketScriptPage.open({ scriptId });
   }

@@ -17,7 +17,7 @@ import styles from "./ScriptListPage.module.css";
 
 const TITLE = "剧本列表";
 
-/** So many are drawn at once: some people have hundreds. */
+/** How many scripts are rendered at a time. Some people have hundreds. */
 const STEP = 20;
 
 export const ScriptListPage = observer(() => {

@@ -9,7 +9,7 @@ import { ChatInput } from "./ChatInput";
 import { ChatMessage } from "./ChatMessage";
 import { TypingSign } from "./TypingSign";
 
-/** So far from its end, in pixels, a chat offers the way there. */
+/** If the end of the chat is at least this many pixels away, a button offers to scroll there. */
 const FAR = 200;
 
 interface Props {
@@ -17,14 +17,14 @@ interface Props {
   studio: Studio;
 }
 
-/** The talk with the assistant, and the field for the next message. */
+/** The chat with the assistant, and the input for the next message. */
 export const ChatArea = observer(({ creation, studio }: Props) => {
   const scroller = useRef<HTMLDivElement>(null);
   const [isFar, setFar] = useState(false);
   const keyboardHeight = useKeyboardHeight();
   const { messages } = creation;
-  const { tasks, lastWish } = studio.assistant;
-  const { unanswered } = lastWish;
+  const { tasks, lastRequest } = studio.assistant;
+  const { unanswered } = lastRequest;
   const { lastChange } = studio.work;
 
   function scrollToBottom(behavior: ScrollBehavior = "smooth") {

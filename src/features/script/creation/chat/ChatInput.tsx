@@ -20,7 +20,7 @@ interface Props {
   studio: Studio;
 }
 
-/** What is asked of the assistant, and in which way. */
+/** The input for a message, and the choice of what it asks for: an outline, scenes or a change. */
 export const ChatInput = observer(({ creation, studio }: Props) => {
   const input = useRef<HTMLTextAreaElement>(null);
   const { currentMode, text, canSend } = creation;
@@ -40,7 +40,7 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
             type="button"
             role="radio"
             aria-checked={mode === currentMode}
-            // The keyboard stays open.
+            // Keeps the focus in the input, so that the phone's keyboard stays open.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => creation.switchScriptMode(mode)}
           >

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ChatMessageModel } from "../../../../api/scripts/ChatMessageModel";
+import { now } from "../../../../kernel/clock";
 import { ownFace } from "../../../../services/ownFace";
 import assistantPicture from "../../../../ui/assets/ai-avatar.svg";
 import { ChatBubble } from "../../../../ui/ChatBubble";
@@ -7,9 +8,9 @@ import { Icon } from "../../../../ui/Icon";
 import type { ScriptCreationController } from "../ScriptCreationController";
 import styles from "./ChatMessage.module.css";
 import { CompletionCard } from "./CompletionCard";
-import { formatChatTime } from "./formatChatTime";
 
 const SILENCE_MS = 30 * 60_000;
+const DAY_MS = 86_400_000;
 
 interface Props {
   message: ChatMessageModel;
@@ -17,7 +18,7 @@ interface Props {
   creation: ScriptCreationController;
 }
 
-/** One message, with its time when the talk begins or goes on after a while. */
+/** One message. Shows its time if it is the first, or the first after half an hour. */
 export const ChatMessage = observer(({ message, former, creation }: Props) => {
   const { timestamp } = message;
   const isLater = !former || timestamp.getTime() - former.timestamp.getTime() >= SILENCE_MS;
@@ -49,3 +50,17 @@ const Content = observer(({ message, creation }: Omit<Props, "former">) => {
     </>
   );
 });
+
+/** Formats a time as "09:05", "昨天 09:05" or "3月7日 09:05". */
+function formatChatTime(time: Date): string {
+  const clock = `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
+  const today = new Date(now());
+  // Rounded, since a day has 23 or 25 hours when the clocks change.
+  const days = Math.round((dayOf(today).getTime() - dayOf(time).getTime()) / DAY_MS);
+  if (days === 0) return clock;
+  if (days === 1) return `昨天 ${clock}`;
+  return `${time.getMonth() + 1}月${time.getDate()}日 ${clock}`;
+}
+
+const twoDigits = (number: number) => String(number).padStart(2, "0");
+const dayOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate());

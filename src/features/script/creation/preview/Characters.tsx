@@ -9,9 +9,9 @@ import styles from "./Characters.module.css";
 import { Empty } from "./Empty";
 import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
-import { useArrival } from "./useArrival";
-import { Words } from "./Words";
-import words from "./Words.module.css";
+import { useScrollWhenAdded } from "./useScrollWhenAdded";
+import { EditableText } from "./EditableText";
+import words from "./EditableText.module.css";
 
 const ROLE_COLORS: readonly [string, RegExp][] = [
   ["var(--primary)", /^(主角|protagonist|main)$/i],
@@ -51,7 +51,7 @@ interface Props {
 }
 
 const CharacterCard = observer(({ character, editor }: Props) => {
-  const place = useArrival(editor, character.id);
+  const place = useScrollWhenAdded(editor, character.id);
   const { name, role, tags } = character;
   return (
     <article
@@ -65,17 +65,17 @@ const CharacterCard = observer(({ character, editor }: Props) => {
       <div className={styles.text}>
         <div className={styles.head}>
           <strong>
-            <Words editor={editor} part={character} field="name" hint="角色姓名" />
+            <EditableText editor={editor} part={character} field="name" hint="角色姓名" />
           </strong>
           {editor.isEditing ? (
             <span className={styles.role}>
-              <Words editor={editor} part={character} field="role" hint="角色" />
+              <EditableText editor={editor} part={character} field="role" hint="角色" />
             </span>
           ) : (
             role && <Tag color={colorOf(role)}>{role}</Tag>
           )}
         </div>
-        <Words isLong editor={editor} part={character} field="description" hint="角色描述" />
+        <EditableText isLong editor={editor} part={character} field="description" hint="角色描述" />
         {editor.isEditing ? (
           <TagsInput character={character} editor={editor} />
         ) : (
@@ -92,7 +92,7 @@ const CharacterCard = observer(({ character, editor }: Props) => {
   );
 });
 
-/** Keeps the commas that somebody is still typing behind. */
+/** Keeps the text as it was typed, since a comma at the end would disappear from the list of tags. */
 function TagsInput({ character, editor }: Props) {
   const [text, setText] = useState(() => character.tags.join("，"));
 

@@ -9,7 +9,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** In the place of what is still to be written. */
+/** A placeholder for a part of the script that isn't written yet. */
 export const Empty = ({ icon, text, hint, children }: Props) => (
   <div className={styles.empty}>
     <Icon name={icon} size={32} />

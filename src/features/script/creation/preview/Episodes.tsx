@@ -11,8 +11,8 @@ import styles from "./Episodes.module.css";
 import { SceneCard } from "./SceneCard";
 import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
-import { useArrival } from "./useArrival";
-import { Words } from "./Words";
+import { useScrollWhenAdded } from "./useScrollWhenAdded";
+import { EditableText } from "./EditableText";
 
 export const Episodes = observer((props: PreviewProps) => {
   const { creation, studio } = props;
@@ -61,7 +61,7 @@ export const Episodes = observer((props: PreviewProps) => {
 const EpisodeCard = observer(({ episode, ...props }: PreviewProps & { episode: EpisodeModel }) => {
   const { editor } = props.studio;
   const [isOpen, setOpen] = useState(false);
-  const place = useArrival(editor, episode.id);
+  const place = useScrollWhenAdded(editor, episode.id);
   const { episodeNumber, scenes } = episode;
 
   return (
@@ -69,7 +69,7 @@ const EpisodeCard = observer(({ episode, ...props }: PreviewProps & { episode: E
       <div className={styles.head}>
         <span className={styles.number}>第{episodeNumber}集</span>
         <strong>
-          <Words
+          <EditableText
             editor={editor}
             part={episode}
             field="title"
@@ -90,7 +90,7 @@ const EpisodeCard = observer(({ episode, ...props }: PreviewProps & { episode: E
         </button>
       </div>
       <p className={styles.summary}>
-        <Words isLong editor={editor} part={episode} field="description" hint="剧集摘要" />
+        <EditableText isLong editor={editor} part={episode} field="description" hint="剧集摘要" />
       </p>
       {isOpen && <SceneList episode={episode} {...props} />}
     </article>
@@ -134,7 +134,7 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   );
 });
 
-/** As many fit on a small phone. */
+/** How many episodes the question names. More don't fit on a small phone. */
 const MOST_NAMED = 8;
 
 const confirmBatch = (episodes: readonly EpisodeModel[]) =>

@@ -4,7 +4,7 @@ import { Cover } from "./Cover";
 import styles from "./Overview.module.css";
 import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
-import { Words } from "./Words";
+import { EditableText } from "./EditableText";
 
 const dateAndTime = (time: Date) => formatDateTime(time).slice(0, -":00".length);
 
@@ -36,7 +36,7 @@ export const Overview = observer(({ studio: { work, editor } }: PreviewProps) =>
         <h2>故事概要</h2>
       </div>
       <div className={`${page.card} ${styles.story}`}>
-        <Words
+        <EditableText
           isLong
           editor={editor}
           part={script}

@@ -5,10 +5,10 @@ import type { SceneModel } from "../../../../api/scripts/SceneModel";
 import { Icon } from "../../../../ui/Icon";
 import type { ScriptEditor } from "../ScriptEditor";
 import styles from "./SceneCard.module.css";
-import { useArrival } from "./useArrival";
-import { Words } from "./Words";
+import { useScrollWhenAdded } from "./useScrollWhenAdded";
+import { EditableText } from "./EditableText";
 
-/** What stands where nobody has described a scene. */
+/** Matches a missing description: an empty one, or a placeholder such as "场景1". */
 const PLACEHOLDER = /^(场景\d+)?$/;
 
 interface Props {
@@ -16,17 +16,17 @@ interface Props {
   editor: ScriptEditor;
 }
 
-/** A scene, which opens to its lines. */
+/** A scene. A tap on it shows the dialogue. */
 export const SceneCard = observer(({ scene, editor }: Props) => {
   const [isOpen, setOpen] = useState(false);
-  const place = useArrival(editor, scene.id);
+  const place = useScrollWhenAdded(editor, scene.id);
   const { sceneNumber, timeOfDay, description, stageDirection, dialogues } = scene;
   return (
     <article ref={place} className={styles.scene} data-editing={editor.isEditing}>
       <div className={styles.head}>
         <span className={styles.number}>场景{sceneNumber}</span>
         <strong>
-          <Words
+          <EditableText
             editor={editor}
             part={scene}
             field="location"
@@ -46,7 +46,7 @@ export const SceneCard = observer(({ scene, editor }: Props) => {
         </button>
       </div>
       <p className={styles.description} data-open={isOpen || editor.isEditing}>
-        <Words
+        <EditableText
           isLong
           editor={editor}
           part={scene}
@@ -63,19 +63,19 @@ export const SceneCard = observer(({ scene, editor }: Props) => {
   );
 });
 
-/** What somebody says, and how. */
+/** One line of the dialogue, with its speaker, emotion and action. */
 const Line = observer(({ dialogue, editor }: { dialogue: DialogueModel; editor: ScriptEditor }) => (
   <div className={styles.line}>
     <p className={styles.speaker}>
       <strong>
-        <Words editor={editor} part={dialogue} field="characterName" hint="角色名" />
+        <EditableText editor={editor} part={dialogue} field="characterName" hint="角色名" />
       </strong>
       <span>
-        <Words editor={editor} part={dialogue} field="emotion" hint="情绪" />
+        <EditableText editor={editor} part={dialogue} field="emotion" hint="情绪" />
       </span>
     </p>
-    <Words isLong editor={editor} part={dialogue} field="content" hint="对话内容" />
-    <Words
+    <EditableText isLong editor={editor} part={dialogue} field="content" hint="对话内容" />
+    <EditableText
       className={styles.action}
       editor={editor}
       part={dialogue}

@@ -33,14 +33,16 @@ const REPLACING = {
   confirmLabel: "重新生成",
 };
 
-/** Only the server's refusal and the network give a reason that helps. */
+/**
+ * Gives the reason only for network errors and for refusals by the server. Others wouldn't help the person.
+ */
 function failureText(failure: unknown): string {
   const hasReason =
     failure instanceof NetworkError || (failure instanceof ApiError && failure.status);
   return hasReason ? `封面生成失败：${messageOf(failure)}` : "封面生成失败，请重试";
 }
 
-/** Has covers drawn for one script. A cover finds its script also after the page has closed. */
+/** Has the AI draw covers for one script. The script gets its cover even if the page has closed by then. */
 class ScriptCover {
   readonly #asking = new OneAtATime();
   readonly #drawing = new OneAtATime();
@@ -61,7 +63,7 @@ class ScriptCover {
   }
 
   async #decide(): Promise<Decision | undefined> {
-    // Another device may have had one drawn meanwhile.
+    // Another device may have added a cover, which must not be replaced without a question.
     await this.work.catchUp();
     return this.work.script.coverImageUrl ? decide(REPLACING) : decideByTap();
   }

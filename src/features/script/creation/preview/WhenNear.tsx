@@ -1,12 +1,15 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 
 interface Props {
-  /** In pixels, until it has been in sight. */
+  /** The estimated height in pixels, which holds the place until the content is rendered. */
   height: number;
   build: () => ReactNode;
 }
 
-/** A stretch of a long page, built when it comes near. Stands directly in what scrolls. */
+/**
+ * Renders a section of a long page only when it comes near the viewport. Must be a direct child of the
+ * scrolling element.
+ */
 export function WhenNear({ height, build }: Props) {
   const place = useRef<HTMLElement>(null);
   const [isNear, setNear] = useState(false);

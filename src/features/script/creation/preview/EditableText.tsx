@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ScriptEditor } from "../ScriptEditor";
 import type { ScriptPart } from "../../../../scripts/changePart";
 import { TextArea } from "../../../../ui/form/TextArea";
-import styles from "./Words.module.css";
+import styles from "./EditableText.module.css";
 
 type TextField<Part> = {
   [Field in keyof Part]: Part[Field] extends string ? Field : never;
@@ -13,18 +13,18 @@ interface Props<Part extends ScriptPart> {
   editor: ScriptEditor;
   part: Part;
   field: TextField<Part>;
-  /** What the text is. Shown in its place while it is empty. */
+  /** Names the field. Shown as the placeholder of an empty input. */
   hint: string;
-  /** What is read where the text is empty; without it, nothing is shown then. */
+  /** Shown for an empty text while nobody is editing. */
   otherwise?: string;
-  /** Instead of the text itself, while it is only read. */
+  /** Shown in place of the text while nobody is editing. */
   shown?: string;
   className?: string | undefined;
   isLong?: boolean;
 }
 
-/** Words of the script, which can be written on where they stand. */
-export const Words = observer(<Part extends ScriptPart>(props: Props<Part>) => {
+/** A text of the script, which turns into an input during editing. */
+export const EditableText = observer(<Part extends ScriptPart>(props: Props<Part>) => {
   const { editor, part, field, hint, otherwise = "", className = "", isLong = false } = props;
   const text = part[field] as string;
   if (!editor.isEditing) {

@@ -3,9 +3,9 @@ import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptCreationMode } from "./assistantTexts";
-import { readOrder } from "./readOrder";
+import { readRequest } from "./readRequest";
 
-/** Of three episodes, as many have scenes. */
+/** A script with three episodes, of which the first `count` have scenes. */
 const written = (count: number) =>
   new ScriptModel({
     title: "旧信",
@@ -27,8 +27,7 @@ const scenes = (ids: string, about: object = {}) => ({
 });
 const anew = { isAnew: true };
 const change = { mode: "edit" };
-/** The gate asks what may go. */
-const anewAll = { mode: "overview" };
+const newOutline = { mode: "overview" };
 const talk = { mode: "edit", isTalk: true };
 const answer = (words: string) => ({ answer: expect.stringContaining(words) });
 const kept = answer("保持现在这样");
@@ -94,33 +93,33 @@ it.each([
   ["写完了吗", BEGUN, answer("第 2、3 集还没有场景")],
   ["这个故事一共几集", BEGUN, answer("一共 3 集")],
   ["撤回吧", WRITTEN, { takesBack: true }],
-])("understands “%s” in every mode", (text, script, order) => {
-  for (const mode of MODES) expect(readOrder(text, mode, script)).toEqual(order);
+])("understands “%s” in every mode", (text, script, request) => {
+  for (const mode of MODES) expect(readRequest(text, mode, script)).toEqual(request);
 });
 
 it.each([
-  ["overview", "小满这个角色很好，写成8集吧", OUTLINED, anewAll],
-  ["overview", "太短了，写成十集", OUTLINED, anewAll],
-  ["overview", "重写", BEGUN, anewAll],
-  ["overview", "全部重写", BEGUN, anewAll],
-  ["overview", "换个故事，讲一个外卖员捡到会说话的猫", BEGUN, anewAll],
-  ["overview", "讲一个什么都不怕的女孩", BEGUN, anewAll],
-  ["overview", "都市爱情，主角叫陈小北", BEGUN, anewAll],
-  ["overview", "把林夏改成男的", BEGUN, anewAll],
-  ["overview", "第1集的结尾要更感人", BEGUN, anewAll],
+  ["overview", "小满这个角色很好，写成8集吧", OUTLINED, newOutline],
+  ["overview", "太短了，写成十集", OUTLINED, newOutline],
+  ["overview", "重写", BEGUN, newOutline],
+  ["overview", "全部重写", BEGUN, newOutline],
+  ["overview", "换个故事，讲一个外卖员捡到会说话的猫", BEGUN, newOutline],
+  ["overview", "讲一个什么都不怕的女孩", BEGUN, newOutline],
+  ["overview", "都市爱情，主角叫陈小北", BEGUN, newOutline],
+  ["overview", "把林夏改成男的", BEGUN, newOutline],
+  ["overview", "第1集的结尾要更感人", BEGUN, newOutline],
   ["overview", "太感人了", BEGUN, talk],
-  ["overview", "外婆改名叫许玉筝", OUTLINED, anewAll],
+  ["overview", "外婆改名叫许玉筝", OUTLINED, newOutline],
   ["overview", "外婆叫什么名字？", OUTLINED, talk],
   ["overview", "你觉得结局怎么样", BEGUN, talk],
   ["overview", "短剧一集一般多长呀？", OUTLINED, talk],
   ["overview", "林夏为什么要离开？", BEGUN, talk],
   ["detail", "第三集的对白重写一下", WRITTEN, change],
   ["detail", "林夏在哪几集有戏", WRITTEN, talk],
-  ["edit", "推倒重来", WRITTEN, anewAll],
-  ["edit", "重写大纲", WRITTEN, anewAll],
-  ["overview", "写四集就行", OUTLINED, anewAll],
-  ["overview", "3集就够了", OUTLINED, anewAll],
-  ["edit", "大纲不太行，重新写一版吧", WRITTEN, anewAll],
+  ["edit", "推倒重来", WRITTEN, newOutline],
+  ["edit", "重写大纲", WRITTEN, newOutline],
+  ["overview", "写四集就行", OUTLINED, newOutline],
+  ["overview", "3集就够了", OUTLINED, newOutline],
+  ["edit", "大纲不太行，重新写一版吧", WRITTEN, newOutline],
   ["edit", "不写三集了，写七集", BEGUN, change],
   ["detail", "第一集给我看看", BEGUN, change],
   ["detail", "再来一集", BEGUN, scenes("2")],
@@ -130,19 +129,19 @@ it.each([
   ["edit", "再写一集", BEGUN, change],
   ["edit", "第2集，主角发烧", BEGUN, change],
   ["edit", "旁白都不要了", BEGUN, change],
-] as const)("understands in %s “%s”", (mode, text, script, order) =>
-  expect(readOrder(text, mode, script)).toEqual(order),
+] as const)("understands in %s “%s”", (mode, text, script, request) =>
+  expect(readRequest(text, mode, script)).toEqual(request),
 );
 
-it("begins with an idea, whatever it sounds like", () => {
+it("takes the first message for the idea of a new script, whatever it sounds like", () => {
   const blank = new ScriptModel();
-  expect(readOrder("谁偷了月亮？", "overview", blank)).toEqual({ mode: "overview" });
-  expect(readOrder("你好", "overview", blank)).toEqual(answer("说说您的故事"));
+  expect(readRequest("谁偷了月亮？", "overview", blank)).toEqual({ mode: "overview" });
+  expect(readRequest("你好", "overview", blank)).toEqual(answer("说说您的故事"));
   for (const mode of ["detail", "edit"] as const)
-    expect(readOrder("写第1集", mode, blank)).toEqual(answer("请先创建剧本"));
+    expect(readRequest("写第1集", mode, blank)).toEqual(answer("请先创建剧本"));
 });
 
-it("is done at once with a flood of thanks", () => {
+it("reads a very long row of thanks without delay", () => {
   const text = `${"谢谢".repeat(28)}，${"你好".repeat(28)}林夏`;
-  expect(readOrder(text, "edit", BEGUN)).toEqual(change);
+  expect(readRequest(text, "edit", BEGUN)).toEqual(change);
 });

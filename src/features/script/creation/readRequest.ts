@@ -2,14 +2,39 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { ANSWERS, type ScriptCreationMode } from "./assistantTexts";
 import { countInText, EPISODES, episodesInText } from "./episodesInText";
-import type { Order, ScenesOrder } from "./Order";
 import { hasScenes } from "./scriptProgress";
 
-/** "第2，3集" is one clause, and "写第2集 要有追车" two. What somebody is to say stays whole. */
+/** What a message asks of the assistant. Stored with the message, so that a retry does the same. */
+export type ScriptRequest =
+  /** Nothing to do: the app answers by itself. */
+  | { readonly answer: string }
+  /** Undo the last change. */
+  | { readonly takesBack: true }
+  /** Write a new outline. */
+  | { readonly mode: "overview" }
+  | ScenesRequest
+  /**
+   * Change the script. Only the server can understand what to change. `isTalk` marks a question or a remark,
+   * which the server answers without a change.
+   */
+  | { readonly mode: "edit"; readonly isTalk?: boolean };
+
+export interface ScenesRequest {
+  readonly mode: "detail";
+  readonly episodeIds: readonly string[];
+  /** Whether to replace scenes that exist already. Otherwise only episodes without scenes are written. */
+  readonly isAnew?: boolean;
+  /** The number that the person asked for, if no episode has it. */
+  readonly sought?: number;
+  /** What to change in the scenes after they have been written. */
+  readonly wish?: string;
+}
+
+/** Splits a message into clauses: "第2，3集" stays one, "写第2集 要有追车" becomes two. Quotes aren't split. */
 const CLAUSE_END =
   /(?:[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{2}) +(?=[\p{Script=Han}\d]{2})|(?<=除了?第?[^第，]{1,9}[集话])[以之]?外?)(?![^“《]*[”》])/u;
 const { source: NAMES } = EPISODES;
-/** Thanks, greetings and farewells, and whoever wants to stop or to think. */
+/** Thanks, greetings, farewells, and words for stopping or thinking. They ask for nothing. */
 const COURTESY =
   /谢谢?|感谢|辛苦|[你您早]好?|晚安|拜拜?|[再明天]见|在吗|hi|hello|ok|可以|行|对|嗯|哈|收到|明白|没(?:问题|毛病)|不错|[好行]不[好行]|好|棒|绝|牛|完美|喜欢|满意|爱|这样|\p{Extended_Pictographic}|停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|杀青|定稿|累|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}[写弄说聊改]/iu;
 const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗嘞]|[\\p{P}\\s]`;
@@ -22,29 +47,33 @@ const WRITE =
   "写(?!得)|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|(?<=第.*)[来出搞整弄]|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
 const ALL =
   /都|全部?|所有集?|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完(?!整写)/;
-/** What people say around these, and mean nothing more by it. */
+/** Filler words around a request to write scenes, which add nothing to it. */
 const AROUND =
   "[几两一二三四五六七八九十\\d]+[集话]|然后|现在|ok|分集|剧集|场景|剧本|正文|内容|详细|完整|对[白话]|请|麻烦|帮[我忙]|想要|[能可好][不否]?[能可好]?以?|直接|快点?|一(?:下|次性?|口气)|试试水?|[看瞧瞅]{2}|出来|下去|重新?|[我你咱们它这那个该样按照给就先也把将再来从头到起出搞整行最前后面和跟与及的得了吧呢啊呀吗嘛啦呗]|[\\p{P}\\s]";
 const WRITING = new RegExp(`(?:重新?)?(?:${WRITE})(?:一下)?`);
-const PLAIN_ORDER = new RegExp(`${NAMES}|${WRITING.source}|^的`, "g");
+const PLAIN_REQUEST = new RegExp(`${NAMES}|${WRITING.source}|^的`, "g");
 const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL.source}|${AROUND}`, "giu");
-/** "重写" means all kinds of things, unless it names an episode. */
+/** "重写" asks for new scenes only if the message also names an episode. */
 const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
-/** "第2集先不写", "第3集我自己来" */
+/** Clauses about episodes that the assistant must not write, such as "第2集先不写" or "第3集我自己来". */
 const SPARED =
   /[不别][用要]?[写动](?!得|太)|[集话]我?不要了|[空留放](?:着|一)|跳过|除了?|没想好|自己/;
-/** Whoever means only a part of an episode, or what stands beside its scenes, says so. */
+/** Asks for a whole episode, not for a part of it such as a scene, the title or the summary. */
 const WRITES_ALL = /^(?!.*(?:写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕])).*(?:写|生成|细化)/;
 const BEGINS_ANEW =
   /大纲.{0,9}重[写新来做]|(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
-/** Whoever says none of these in a question, a judgement or a few words orders nothing. */
-const ORDERS =
+/** Words that ask for a change. A question, an opinion or a short remark without any of them is only talk. */
+const ASKS_FOR_CHANGE =
   /[把将改换加删让给能重]|^(?:[讲用要]|写(?![得错]))|想[要让]|[主角女男]叫|写[成一]|[写编来]一?[个部]|[更点些]$/;
 const REMARK =
   /[吗呢]$|为什么|[么啥](?:名字)?$|谁(?!都)|哪|多[久少长大]|[会是]不[会是]|怎么样|几[个场]|^[^要成]{1,12}(?:了|喜欢|不错|好看?|[很真太挺最].{1,4}|有意思|有趣)[啊呀哈哦啦的]*$|^[^第]{1,5}$/;
 
-/** Understands a sentence. */
-export function readOrder(text: string, mode: ScriptCreationMode, script: ScriptModel): Order {
+/** Finds out what a message asks of the assistant. */
+export function readRequest(
+  text: string,
+  mode: ScriptCreationMode,
+  script: ScriptModel,
+): ScriptRequest {
   const { episodes } = script;
   const all = clausesOf(spelledOut(text, episodes));
   const said = all.filter((clause) => !COURTESY.test(clause) || !consistsOf(COURTESIES, clause));
@@ -68,14 +97,14 @@ function readScenes(
   mode: ScriptCreationMode,
   episodes: readonly EpisodeModel[],
   spared: readonly EpisodeModel[],
-): Order | undefined {
+): ScriptRequest | undefined {
   const asking = clauses.filter((clause) => asksForScenes(clause, mode, clauses.length === 1));
   const start = clauses.indexOf(asking[0]!);
-  const before = clauses.slice(0, start).filter((clause) => ORDERS.test(clause));
-  const order = asking.join("，");
-  // "第三集让他们吵架，写出来吧" names it before.
-  const isWhole = namesEpisode(order) || ALL.test(order);
-  const said = isWhole ? order : [...before, order].join("，");
+  const before = clauses.slice(0, start).filter((clause) => ASKS_FOR_CHANGE.test(clause));
+  const request = asking.join("，");
+  // The episode may be named in an earlier clause, as in "第三集让他们吵架，写出来吧".
+  const isWhole = namesEpisode(request) || ALL.test(request);
+  const said = isWhole ? request : [...before, request].join("，");
   const [sought, ...more] = episodesInText(said);
   if (start < 0 || (ANEW.test(said) && sought === undefined)) return undefined;
 
@@ -83,27 +112,31 @@ function readScenes(
   const isAdding = /[再多][写来加]/.test(said) && (mode === "edit" || missing.length === 0);
   if ((isAdding && sought === undefined) || sought === episodes.length + 1) return { mode: "edit" };
 
-  // "用轻松的语气写第2集" says more than that.
+  // What the message asks for besides the scenes, such as the tone in "用轻松的语气写第2集".
   const rest = [...before, ...clauses.slice(start)]
     .filter((clause) => !consistsOf(SCENES, clause))
-    .map((clause) => (asking.includes(clause) ? clause.replace(PLAIN_ORDER, "") : clause));
+    .map((clause) => (asking.includes(clause) ? clause.replace(PLAIN_REQUEST, "") : clause));
   const wanted = named(said, episodes);
   const meant = wanted.length > 0 ? wanted : chooseFrom(missing, sought ? "" : said);
   const chosen = meant.filter((episode) => missing.includes(episode));
   if (chosen.length > 0)
-    return { ...orderFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
+    return { ...requestFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
   if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
-  // Whoever changes scripts can also write several anew, or one in another way.
+  // The call that writes an episode anew takes one episode and no wishes. The call that changes a script can
+  // do all else.
   const isPlain = more.length === 0 && rest.length === 0 && !/对[白话]/.test(said);
-  return isPlain ? { ...orderFor(wanted, rest), isAnew: true } : { mode: "edit" };
+  return isPlain ? { ...requestFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
 
-/** Word by word: as one pattern, "谢谢谢谢谢谢" could be read in thousands of ways. */
+/**
+ * Removes one word after the other. As a single pattern, "谢谢谢谢谢谢" could match in thousands of ways, which
+ * takes very long.
+ */
 const consistsOf = (words: RegExp, clause: string) => clause.replace(words, "") === "";
 
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
 
-/** Whether a clause is about nothing but scenes. In 细化剧本 an episode may be written in some way. */
+/** Whether a clause asks only for scenes. In the mode 细化剧本, it may also say how to write them. */
 function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolean): boolean {
   if (WRITING.test(clause) && consistsOf(SCENES, clause)) return !isLength(clause);
   const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
@@ -112,7 +145,7 @@ function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolea
   return mode === "detail" && namesEpisode(clause) && WRITES_ALL.test(clause);
 }
 
-function orderFor(chosen: readonly EpisodeModel[], rest: readonly string[]): ScenesOrder {
+function requestFor(chosen: readonly EpisodeModel[], rest: readonly string[]): ScenesRequest {
   const wish = rest.join("，");
   const place = chosen.map(({ episodeNumber }) => `第${episodeNumber}集`).join("、");
   return {
@@ -122,14 +155,14 @@ function orderFor(chosen: readonly EpisodeModel[], rest: readonly string[]): Sce
   };
 }
 
-/** The next one, "两集", "最后一集", or all of them. */
+/** Chooses episodes without scenes: all of them, as many as the message says, or the next one. */
 function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly EpisodeModel[] {
   const count = countInText(said);
   if (count === 1 && ALL.test(said)) return missing;
   return /(?<![以之往])后(?!面)/.test(said) ? missing.slice(-count) : missing.slice(0, count);
 }
 
-/** "从第2集开始", "写到第3集" and "最后一集" by all their numbers. */
+/** Names the episodes that "从第2集开始", "写到第3集" and "最后一集" mean by their numbers. */
 function spelledOut(text: string, episodes: readonly EpisodeModel[]): string {
   const last = `第${episodes.at(-1)?.episodeNumber}集`;
   return text
@@ -141,13 +174,14 @@ function spelledOut(text: string, episodes: readonly EpisodeModel[]): string {
 const named = (text: string, episodes: readonly EpisodeModel[]) =>
   episodes.filter(({ episodeNumber }) => episodesInText(text).includes(episodeNumber));
 
-/** "写七集" is how long the story is to be, "先写两集" are scenes. */
+/** Whether a clause tells how long the story should be, such as "写七集". "先写两集" asks for scenes instead. */
 const isLength = (clause: string) =>
   countInText(clause) > 1 && !/[第几多先再来前后下剩都全]/.test(clause);
 
-const isRemark = (said: string) => REMARK.test(said) && !ORDERS.test(said) && !isLength(said);
+const isRemark = (said: string) =>
+  REMARK.test(said) && !ASKS_FOR_CHANGE.test(said) && !isLength(said);
 
-/** A person says one thing after the other: what to write, what it is to be like, and thanks. */
+/** Splits a message, since people say several things in one: what to write, how, and thanks. */
 const clausesOf = (text: string): string[] =>
   text
     .split(CLAUSE_END)

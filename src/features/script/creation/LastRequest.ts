@@ -8,9 +8,12 @@ import { GStorage } from "../../../storage/GStorage";
 import { ownedKey } from "../../../storage/owned";
 import type { AssistantTasks } from "./AssistantTasks";
 
-/** What the person last asked for on this phone. It outlives a reload, and one tab alone answers it. */
-export class LastWish {
-  /** While it learns from other tabs what became of it. */
+/**
+ * The last request that the person sent from this phone. It survives a reload, and only one browser tab
+ * answers it.
+ */
+export class LastRequest {
+  /** Whether this tab is waiting for other tabs that may be answering the request. */
   isCatchingUp = false;
 
   constructor(
@@ -21,8 +24,8 @@ export class LastWish {
   }
 
   /**
-   * The wish, if its answer failed or was cut off by a reload. Leaves out a wish from another device, where
-   * the answer may be on its way.
+   * The request, if its answer failed or was cut off by a reload. Undefined for a request from another
+   * device, which may still be receiving the answer.
    */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
@@ -33,13 +36,13 @@ export class LastWish {
     return isOpen && isOwn && !isWriting && !this.isCatchingUp ? asked : undefined;
   }
 
-  /** Whether somebody was still to answer when the chat ended. */
+  /** Whether the chat ends before an answer: with the person's message, or with a note of progress. */
   get isCutOff(): boolean {
     const last = this.work.messages.at(-1);
     return !!(last?.isUser || last?.metadata?.isUnderWay);
   }
 
-  /** Other tabs leave the answer to this one. */
+  /** Sends a request and answers it. Holds a lock meanwhile, so that other tabs don't answer it as well. */
   begin(asked: ChatMessageModel, answer: () => Promise<void>): Promise<void> {
     bestEffort(GStorage.projects.put(this.#key, asked.id));
     this.work.say(asked);
@@ -48,7 +51,10 @@ export class LastWish {
     return answering;
   }
 
-  /** Another tab may be answering, or have done so by now. `answer` is for what is still open then. */
+  /**
+   * Waits until no other tab is answering the request. Calls `answer` if the request is still unanswered
+   * then.
+   */
   async afterOtherTabs(answer?: (asked: ChatMessageModel) => Promise<void>): Promise<void> {
     const asked = this.unanswered;
     if (!asked) return;

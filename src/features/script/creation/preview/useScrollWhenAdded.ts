@@ -1,8 +1,8 @@
 import { useEffect, useRef } from "react";
 import type { ScriptEditor } from "../ScriptEditor";
 
-/** Brings what was just added into sight. */
-export function useArrival(editor: ScriptEditor, id: string) {
+/** Scrolls to a part that the person has just added. */
+export function useScrollWhenAdded(editor: ScriptEditor, id: string) {
   const place = useRef<HTMLElement>(null);
   useEffect(() => {
     if (editor.isNewest(id)) place.current?.scrollIntoView({ block: "center", behavior: "smooth" });
