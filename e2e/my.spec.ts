@@ -86,13 +86,14 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await expect(page.getByText("还没有点赞任何内容")).toBeVisible();
   await button(page, "首页").click();
   const liked = inReach(page.getByRole("article")).last();
-  const title = await liked.getByRole("button").first().getAttribute("aria-label");
+  const name = await liked.getByRole("button").first().getAttribute("aria-label");
+  const title = name!.replace("，视频", "");
   await liked.getByRole("button", { name: /^赞/ }).click();
   await button(page, "我的").click();
-  await expect(card(page, title!)).toBeVisible();
+  await expect(card(page, title)).toBeVisible();
   await page.reload();
   await button(page, "赞过").click();
-  await expect(card(page, title!)).toBeVisible();
+  await expect(card(page, title)).toBeVisible();
 
   await page.goto("/login");
   await signInBySms(page, newPhone());

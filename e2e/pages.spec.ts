@@ -6,7 +6,8 @@ test("opens an address over the home page, and finds it again after a reload", a
   await openApp(page);
   await page.goto("/setting/theme");
   const theme = page.getByRole("heading", { name: "主题" });
-  await expect(theme).toBeVisible();
+  // By this a screen reader says which page it is.
+  await expect(theme).toBeFocused();
   await page.reload();
   await expect(theme).toBeVisible();
   await button(page, "返回").click();

@@ -102,7 +102,7 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   await theOneThatPlays(page);
   const slider = shown(page).getByRole("slider");
   // A video may say where it goes on before it knows its length.
-  await expect(slider).not.toHaveAttribute("aria-valuemax", "0");
+  await expect(slider).not.toHaveAttribute("max", "0");
   const bar = (await slider.boundingBox())!;
   const y = bar.y + bar.height / 2;
   const lift = await press(page, [
@@ -122,6 +122,13 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   await lift();
   expect((await theOneThatPlays(page)).position).toBeLessThan(nearEnd);
   await expect(shown(page)).toHaveAttribute("aria-label", title!);
+
+  // Keys choose a place too, in steps of five seconds.
+  await video.evaluate((element: HTMLVideoElement) => element.pause());
+  await slider.press("ArrowRight");
+  await expect
+    .poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime % 5))
+    .toBe(0);
 });
 
 test("asks for newer videos when the first is pulled down, and plays on", async ({ page }) => {
