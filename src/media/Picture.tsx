@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from "react";
-import { isLoaded, loadedCopy } from "./loadedCopy";
+import { loadedCopy } from "./loadedCopy";
 import styles from "./Picture.module.css";
 import { useShowable } from "./useShowable";
 
@@ -36,16 +36,16 @@ type Phase = "loading" | "arriving" | "shown";
 export function Picture({ src: first, whole = first, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");
-  const [copy, setCopy] = useState<string>();
+  /** Shows until the picture has come in its own size. */
+  const [copy] = useState(() => loadedCopy(whole));
   const [src, noteFailure] = useShowable(first, whole);
   const fades = fade && !copy;
   const isBroken = src === undefined;
 
-  // A picture that the browser still has in memory shows at once, in another size until its own has come.
+  // A picture that the browser still has in memory shows at once.
   useLayoutEffect(() => {
-    if (image.current && isLoaded(image.current)) setPhase("shown");
-    else if (whole) setCopy(loadedCopy(whole));
-  }, [whole]);
+    if (image.current?.complete && image.current.naturalWidth > 0) setPhase("shown");
+  }, []);
 
   function show({ naturalWidth, naturalHeight }: HTMLImageElement) {
     if (phase === "loading") setPhase(fades ? "arriving" : "shown");
