@@ -70,7 +70,7 @@ export function Picture({ src: first, whole = first, fade = true, fit = "cover",
           onAnimationEnd={(event) => event.target === event.currentTarget && setPhase("shown")}
         >
           {copy ? (
-            <img src={copy} alt="" style={{ objectFit: fit }} />
+            <img src={copy} alt="" decoding="sync" style={{ objectFit: fit }} />
           ) : (
             (look.placeholder ?? <span className={styles.placeholder} />)
           )}
