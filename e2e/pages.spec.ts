@@ -16,6 +16,27 @@ test("opens an address over the home page, and finds it again after a reload", a
   await expect(theme).toBeVisible();
 });
 
+test("moves no page that the browser has moved itself, as Safari does under a finger", async ({
+  page,
+}) => {
+  await openApp(page);
+  const movingAfterBack = async () => {
+    await button(page, "搜索").click();
+    await settle(page);
+    return page.evaluate(async () => {
+      history.back();
+      await new Promise((resolve) => addEventListener("popstate", resolve, { once: true }));
+      await new Promise(requestAnimationFrame);
+      return document.querySelectorAll("[data-phase=leaving]").length;
+    });
+  };
+  expect(await movingAfterBack()).toBe(1);
+  await page.evaluate(() =>
+    Object.defineProperty(PopStateEvent.prototype, "hasUAVisualTransition", { value: true }),
+  );
+  expect(await movingAfterBack()).toBe(0);
+});
+
 test("leads an unknown address home with a word about it", async ({ page }) => {
   await openApp(page);
   await page.goto("/no/such/page");
