@@ -53,6 +53,28 @@ test("keeps what a person does with a post", async ({ page }) => {
   await expect(page.getByRole("article").getByText(comment)).toBeVisible();
 });
 
+test("takes a comment by keys alone, and says what is wrong with one", async ({ page }) => {
+  await openPost(page);
+  const comment = page.getByLabel("评论", { exact: true });
+  await comment.fill("字".repeat(350));
+  await comment.press("Tab");
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await expect(comment).toHaveValue(`${"字".repeat(350)}😂`);
+  await expect(comment).toBeFocused();
+  await button(page, "发送").click({ force: true });
+  await expect(page.getByText("评论不能超过350个字")).toBeVisible();
+  await expect(comment).toBeFocused();
+
+  await comment.press("Backspace");
+  await comment.press("Tab");
+  await expect(button(page, "发送")).toBeFocused();
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("评论已发布")).toBeVisible();
+  await expect(comment).toHaveValue("");
+  await expect(button(page, "发送")).toHaveCount(0);
+});
+
 test("takes a like back that doesn't reach the server", async ({ page }) => {
   await openPost(page);
   await page.route("**/posts/interactions", (route) => route.abort());

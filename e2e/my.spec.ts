@@ -7,6 +7,7 @@ import {
   openAsAuthor,
   passReview,
   settle,
+  signInByPassword,
   signInBySms,
 } from "./person";
 
@@ -86,13 +87,14 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await expect(page.getByText("还没有点赞任何内容")).toBeVisible();
   await button(page, "首页").click();
   const liked = inReach(page.getByRole("article")).last();
-  const title = await liked.getByRole("button").first().getAttribute("aria-label");
+  const name = await liked.getByRole("button").first().getAttribute("aria-label");
+  const title = name!.replace("，视频", "");
   await liked.getByRole("button", { name: /^赞/ }).click();
   await button(page, "我的").click();
-  await expect(card(page, title!)).toBeVisible();
+  await expect(card(page, title)).toBeVisible();
   await page.reload();
   await button(page, "赞过").click();
-  await expect(card(page, title!)).toBeVisible();
+  await expect(card(page, title)).toBeVisible();
 
   await page.goto("/login");
   await signInBySms(page, newPhone());
@@ -113,4 +115,35 @@ test("the bar above the header is dark like it, only while it shows", async ({ p
   await expect(bar).toHaveAttribute("content", "#181117");
   await button(page, "首页").click();
   await expect(bar).toHaveAttribute("content", "rgb(255, 255, 255)");
+});
+
+test("the other tabs open complete once the app has been at rest", async ({ page }) => {
+  await openAsAuthor(page);
+  // The last of the pages that are fetched ahead.
+  const last = page.waitForRequest(/\/MyPage-.*\.js$/);
+  await page.goto("/");
+  await last;
+  const firstFrame = await button(page, /消息$/).evaluate(async (tab: HTMLElement) => {
+    tab.click();
+    await new Promise(requestAnimationFrame);
+    return [...document.querySelectorAll("h1")].map((title) => title.textContent);
+  });
+  expect(firstFrame).toContain("消息");
+});
+
+test("a small copy of a picture stands in for the whole one", async ({ page }) => {
+  const avatar = button(page, "更换头像").locator("img").first();
+  const hasPixels = () => avatar.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
+  await openApp(page);
+  await button(page, "我的").click();
+  // His avatar lies in the storage, which makes small copies.
+  await signInByPassword(page, "13800000002", "nimbo2025");
+  await expect.poll(hasPixels).toBe(true);
+
+  const [whole = ""] = (await avatar.getAttribute("src"))!.split("?");
+  const asked = page.waitForRequest(whole);
+  await page.route(whole, () => {});
+  await button(page, "更换头像").click();
+  await asked;
+  await expect.poll(hasPixels).toBe(true);
 });

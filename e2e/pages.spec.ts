@@ -6,13 +6,35 @@ test("opens an address over the home page, and finds it again after a reload", a
   await openApp(page);
   await page.goto("/setting/theme");
   const theme = page.getByRole("heading", { name: "主题" });
-  await expect(theme).toBeVisible();
+  // By this a screen reader says which page it is.
+  await expect(theme).toBeFocused();
   await page.reload();
   await expect(theme).toBeVisible();
   await button(page, "返回").click();
   await expect(page.getByRole("heading", { name: "首页" })).toBeVisible();
   await page.goForward();
   await expect(theme).toBeVisible();
+});
+
+test("moves no page that the browser has moved itself, as Safari does under a finger", async ({
+  page,
+}) => {
+  await openApp(page);
+  const movingAfterBack = async () => {
+    await button(page, "搜索").click();
+    await settle(page);
+    return page.evaluate(async () => {
+      history.back();
+      await new Promise((resolve) => addEventListener("popstate", resolve, { once: true }));
+      await new Promise(requestAnimationFrame);
+      return document.querySelectorAll("[data-phase=leaving]").length;
+    });
+  };
+  expect(await movingAfterBack()).toBe(1);
+  await page.evaluate(() =>
+    Object.defineProperty(PopStateEvent.prototype, "hasUAVisualTransition", { value: true }),
+  );
+  expect(await movingAfterBack()).toBe(0);
 });
 
 test("leads an unknown address home with a word about it", async ({ page }) => {

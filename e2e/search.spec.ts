@@ -40,6 +40,10 @@ test("on a slow line only the last words show what they found, and nobody else s
   await expect(page.getByRole("listitem")).toHaveText(["林晚晴", "鲸"]);
   await button(page, "鲸").click();
   await expect(whales.first()).toBeVisible();
+  const news = page.getByRole("status");
+  await expect(news.getByText("已显示搜索结果")).toBeAttached();
+  await find(page, "没有人写过的词");
+  await expect(news.getByText("搜索结果为空")).toBeAttached();
 
   await page.goto("/login");
   await signInBySms(page, newPhone());

@@ -102,7 +102,7 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   await theOneThatPlays(page);
   const slider = shown(page).getByRole("slider");
   // A video may say where it goes on before it knows its length.
-  await expect(slider).not.toHaveAttribute("aria-valuemax", "0");
+  await expect(slider).not.toHaveAttribute("max", "0");
   const bar = (await slider.boundingBox())!;
   const y = bar.y + bar.height / 2;
   const lift = await press(page, [
@@ -122,6 +122,13 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   await lift();
   expect((await theOneThatPlays(page)).position).toBeLessThan(nearEnd);
   await expect(shown(page)).toHaveAttribute("aria-label", title!);
+
+  // Keys choose a place too, in steps of five seconds.
+  await video.evaluate((element: HTMLVideoElement) => element.pause());
+  await slider.press("ArrowRight");
+  await expect
+    .poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime % 5))
+    .toBe(0);
 });
 
 test("asks for newer videos when the first is pulled down, and plays on", async ({ page }) => {
@@ -208,6 +215,55 @@ test("answers the first tap after a quick finger", async ({ page }) => {
   await drag(page, 230, 280, 380, 480);
   await expect(page.getByRole("dialog")).toHaveCount(0);
   await openComments();
+});
+
+test("lets a video grow with the finger that drags its comments away", async ({ page }) => {
+  await openFirstVideo(page);
+  await theOneThatPlays(page);
+  await shown(page).getByRole("button", { name: /^评论/ }).tap();
+  await settle(page);
+  await comeToRest(page);
+  /** How far below it the comments begin, and where it ends itself. */
+  const measure = async () => {
+    const video = (await page.locator("video").first().boundingBox())!;
+    const comments = (await page.getByRole("dialog").boundingBox())!;
+    const end = video.y + video.height;
+    return { gap: comments.y - end, end };
+  };
+  const { end } = await measure();
+  const lift = await press(
+    page,
+    [230, 280, 380, 480].map((y) => ({ x: 195, y })),
+  );
+  await expect.poll(async () => (await measure()).end).toBeGreaterThan(end + 60);
+  expect((await measure()).gap).toBeGreaterThan(-1);
+  await lift();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+});
+
+test("lets nothing slide for somebody who wants no movement", async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: "reduce" });
+  const session = await page.context().newCDPSession(page);
+  const slides = () =>
+    page.evaluate(() =>
+      document
+        .getAnimations()
+        // The line of a video's progress is no movement of this kind.
+        .filter((each) => each instanceof CSSTransition || each instanceof CSSAnimation)
+        .filter(({ effect }) => Number(effect!.getComputedTiming().duration) > 20)
+        .flatMap(({ effect }) => (effect as KeyframeEffect).getKeyframes())
+        .filter((frame) => frame.transform ?? frame.translate ?? frame.scale),
+    );
+  await openFirstVideo(page);
+  await theOneThatPlays(page);
+  // So that none is over before it is looked at.
+  await session.send("Animation.enable");
+  await session.send("Animation.setPlaybackRate", { playbackRate: 0.05 });
+  await swipe(page);
+  expect(await slides()).toEqual([]);
+  await shown(page).getByRole("button", { name: /^评论/ }).tap();
+  await expect(page.getByRole("dialog")).toBeVisible();
+  expect(await slides()).toEqual([]);
 });
 
 test("stays with a video that somebody is about to share", async ({ page }) => {

@@ -1,8 +1,15 @@
 import { session } from "../api/Session";
-import { prefetchHomeTabs } from "../features/feed/WaterfallHomePage";
+import { sideTabs } from "../features/feed/WaterfallHomePage";
 import { savesData } from "../platform/networkType";
 import { rest } from "../platform/rest";
-import { VideoFeedPage, LoginPage, PostPage } from "./routes/nearPages";
+import {
+  CirclePage,
+  LoginPage,
+  MessagesPage,
+  MyPage,
+  PostPage,
+  VideoFeedPage,
+} from "./routes/nearPages";
 
 /** By then the first page has what it needs from the network. */
 const FIRST_REST_MS = 1000;
@@ -13,13 +20,12 @@ const REST_MS = 300;
 export async function fetchNextPages(): Promise<void> {
   if (savesData()) return;
   await rest(FIRST_REST_MS);
-  await VideoFeedPage.prefetch();
-  await rest(REST_MS);
-  await prefetchHomeTabs();
-  await rest(REST_MS);
-  await PostPage.prefetch();
-  await rest(REST_MS);
-  if (!session.isAuthenticated) await LoginPage.prefetch();
+  const guestPages = session.isAuthenticated ? [] : [LoginPage];
+  const tabs = [CirclePage, MessagesPage, MyPage];
+  for (const page of [VideoFeedPage, ...sideTabs, PostPage, ...guestPages, ...tabs]) {
+    await page.prefetch();
+    await rest(REST_MS);
+  }
   await import("./shell/offerBeginnings");
   await import("./routes/routes.tsx?pages");
 }

@@ -16,8 +16,11 @@ export interface StackHistory {
   replace(marks: readonly PageMark[]): void;
   /** Moves by `steps` and resolves when the browser has arrived. */
   travel(steps: number): Promise<void>;
-  /** Called when the person goes back or forward, never for `travel`. */
-  onTravelled(listener: () => void): void;
+  /**
+   * Called when the person goes back or forward, never for `travel`. `hasMoved` says that the browser has slid
+   * the old page away itself, as Safari does under a finger from the screen's edge.
+   */
+  onTravelled(listener: (hasMoved: boolean) => void): void;
 }
 
 /** A browser that has nowhere to go sends no event. After this long we stop waiting for one. */
@@ -54,8 +57,10 @@ export class BrowserHistory implements StackHistory {
     });
   }
 
-  onTravelled(listener: () => void): void {
-    window.addEventListener("popstate", () => (this.arrived ? this.arrived() : listener()));
+  onTravelled(listener: (hasMoved: boolean) => void): void {
+    window.addEventListener("popstate", ({ hasUAVisualTransition }) =>
+      this.arrived ? this.arrived() : listener(hasUAVisualTransition),
+    );
   }
 }
 

@@ -9,7 +9,7 @@ import { RouteTable } from "./RouteTable";
 class FakeHistory implements StackHistory {
   entries: { marks?: readonly PageMark[]; location: string }[];
   index = 0;
-  private listener = () => {};
+  private listener = (_hasMoved: boolean) => {};
 
   constructor(location = "/") {
     this.entries = [{ location }];
@@ -30,13 +30,13 @@ class FakeHistory implements StackHistory {
     await Promise.resolve();
     this.index += steps;
   }
-  onTravelled(listener: () => void) {
+  onTravelled(listener: (hasMoved: boolean) => void) {
     this.listener = listener;
   }
   /** The person presses the browser's back (-1) or forward (1). */
   async press(steps: number) {
     this.index += steps;
-    this.listener();
+    this.listener(false);
     await settled();
   }
   private entryFor(marks: readonly PageMark[]) {

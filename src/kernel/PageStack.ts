@@ -38,7 +38,7 @@ export class PageStack {
     this.#table = table;
     this.#history = history;
     this.#askToLeave = askToLeave ?? this.#askToLeave;
-    history.onTravelled(() => void this.followBrowser());
+    history.onTravelled((hasMoved) => void this.followBrowser(hasMoved));
 
     const marks = history.marks ?? this.marksFor(history.location);
     this.entries = this.revive(marks.map((mark) => this.withoutSteps(mark)));
@@ -291,12 +291,13 @@ export class PageStack {
   }
 
   /** The person used the browser's own back or forward. */
-  private async followBrowser(): Promise<void> {
+  private async followBrowser(hasMoved: boolean): Promise<void> {
     const target = this.#history.marks ?? this.marksFor(this.#history.location);
     const shared = sharedLength(target, this.marks);
 
     if (shared === target.length) {
       while (this.marks.length > shared && (await this.back())) continue;
+      if (hasMoved) this.leaving = [];
     } else if (shared === this.marks.length) {
       // The page that comes back may be the very one on its way out.
       this.leaving = [];

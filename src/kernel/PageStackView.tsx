@@ -81,16 +81,42 @@ function endOfMovement(layer: Element): Promise<unknown> {
 
 /** Keyboard and screen reader follow the page on top, and find their place again when they return. */
 function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boolean) {
-  const lastFocused = useRef<Element | null>(null);
+  const lastFocused = useRef<HTMLElement | null>(null);
 
   useLayoutEffect(() => {
     const element = layer.current;
     if (!onTop || !element) return;
-    const target = lastFocused.current instanceof HTMLElement ? lastFocused.current : element;
-    // A field may have taken the focus as it appeared.
-    if (!element.contains(document.activeElement)) target.focus({ preventScroll: true });
-    const remember = (event: FocusEvent) => (lastFocused.current = event.target as Element);
+    // A field may have taken the focus as it appeared, and what had it last may be gone.
+    for (const target of [lastFocused.current, element])
+      if (!element.contains(document.activeElement)) target?.focus({ preventScroll: true });
+    const stopWaiting = passToHeading(element);
+    const remember = (event: FocusEvent) => (lastFocused.current = event.target as HTMLElement);
     element.addEventListener("focusin", remember);
-    return () => element.removeEventListener("focusin", remember);
+    return () => {
+      stopWaiting();
+      element.removeEventListener("focusin", remember);
+    };
   }, [layer, onTop]);
+}
+
+/** What says which page it is, or which video. */
+const HEADING = ["h1", "[role=dialog]", "article[aria-label]"]
+  .map((kind) => `${kind}:not([inert] *)`)
+  .join();
+
+/** A screen reader reads what takes the focus, so the layer passes it on, once the heading is there. */
+function passToHeading(layer: HTMLElement): () => void {
+  const pass = () => {
+    const isWaiting = document.activeElement === layer;
+    const heading = layer.querySelector<HTMLElement>(HEADING);
+    if (isWaiting && !heading) return;
+    waiting.disconnect();
+    if (!isWaiting || !heading) return;
+    heading.tabIndex = -1;
+    heading.focus({ preventScroll: true });
+  };
+  const waiting = new MutationObserver(pass);
+  waiting.observe(layer, { childList: true, subtree: true });
+  pass();
+  return () => waiting.disconnect();
 }

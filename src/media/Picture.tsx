@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { loadedCopy } from "./loadedCopy";
 import styles from "./Picture.module.css";
 import { useShowable } from "./useShowable";
 
@@ -35,7 +36,10 @@ type Phase = "loading" | "arriving" | "shown";
 export function Picture({ src: first, whole = first, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");
+  /** Shows until the picture has come in its own size. */
+  const [copy] = useState(() => loadedCopy(whole));
   const [src, noteFailure] = useShowable(first, whole);
+  const fades = fade && !copy;
   const isBroken = src === undefined;
 
   // A picture that the browser still has in memory shows at once.
@@ -44,7 +48,7 @@ export function Picture({ src: first, whole = first, fade = true, fit = "cover",
   }, []);
 
   function show({ naturalWidth, naturalHeight }: HTMLImageElement) {
-    if (phase === "loading") setPhase(fade ? "arriving" : "shown");
+    if (phase === "loading") setPhase(fades ? "arriving" : "shown");
     look.onLoad?.({ width: naturalWidth, height: naturalHeight });
   }
 
@@ -65,16 +69,21 @@ export function Picture({ src: first, whole = first, fade = true, fit = "cover",
           className={styles.waiting}
           onAnimationEnd={(event) => event.target === event.currentTarget && setPhase("shown")}
         >
-          {look.placeholder ?? <span className={styles.placeholder} />}
+          {copy ? (
+            <img src={copy} alt="" decoding="sync" style={{ objectFit: fit }} />
+          ) : (
+            (look.placeholder ?? <span className={styles.placeholder} />)
+          )}
         </span>
       )}
       {!isBroken && src && (
         <img
           ref={image}
-          className={fade ? styles.fading : undefined}
+          className={fades ? styles.fading : undefined}
           style={{ objectFit: fit }}
           loading={look.loading}
-          decoding="async"
+          // Drawn together with the copy's end: nothing would be there in between.
+          decoding={copy ? "sync" : "async"}
           src={src}
           alt={look.alt ?? ""}
           draggable={false}

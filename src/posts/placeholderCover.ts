@@ -1,8 +1,12 @@
-/** Two neighbouring colours that stay the same for an id, in place of a cover that a post lacks. */
-export function placeholderCover(id: string): string {
+/** A colour in degrees, always the same for an id. Ids that follow each other get colours far apart. */
+export function hueOf(id: string): number {
   const code = [...id].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 360, 7);
-  // Ids that follow each other get colours far apart.
-  const hue = (code * 137) % 360;
+  return (code * 137) % 360;
+}
+
+/** Two neighbouring colours, in place of a cover that a post lacks. */
+export function placeholderCover(id: string): string {
+  const hue = hueOf(id);
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="600">
     <linearGradient id="g" x2="0.6" y2="1">
       <stop stop-color="hsl(${hue} 45% 78%)"/>

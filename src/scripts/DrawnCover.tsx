@@ -1,19 +1,46 @@
-import { placeholderCover } from "../posts/placeholderCover";
+import type { CSSProperties } from "react";
+import { hueOf } from "../posts/placeholderCover";
 import styles from "./DrawnCover.module.css";
 
+/** From the farthest to the nearest, so wide that each cover shows another part. */
+const HILLS = [
+  "M0 58S13 46 26 46S37 62 50 62S66 42 78 42S95 60 108 60S117 50 130 50S139 64 152 64S171 44 184 44S201 60 214 60S227 50 240 50V120H0",
+  "M0 66S9 74 22 74S41 58 58 58S79 76 92 76S109 62 124 62S147 78 160 78S179 60 196 60S215 74 228 74S234 72 240 72V120H0",
+  "M0 86S19 76 36 76S57 90 76 90S98 78 118 78S147 92 160 92S180 80 200 80S227 88 240 88V120H0",
+];
+
 interface Props {
-  /**
-   * Determines the colours. For a script in the market, this is its id there, so that everybody sees the
-   * same.
-   */
+  /** Decides the picture. For a script on offer it is the id in the market, so that everybody sees the same. */
   id: string;
+  title: string;
   genre: string;
 }
 
-/** Draws a cover with the script's genre, for scripts without a cover picture. */
-export const DrawnCover = ({ id, genre }: Props) => (
-  <span className={styles.cover}>
-    <img src={placeholderCover(id)} alt="" />
-    <span>{genre || "剧本"}</span>
-  </span>
-);
+/** In place of a cover that a script doesn't have. The page says the same words beside it. */
+export function DrawnCover({ id, title, genre }: Props) {
+  const hue = hueOf(id);
+  const left = hue % 150;
+  const moon = { cx: left + 26 + ((hue * 7) % 40), cy: 29 };
+  // Leaves out the yellows, which are muddy when they are dark.
+  const look = { "--hue": 140 + hue * 0.8, "--size": `${sizeOfLetters(title)}cqi` };
+  return (
+    <span className={styles.cover} style={look as CSSProperties} aria-hidden>
+      <svg viewBox={`${left} 0 90 120`} preserveAspectRatio="xMidYMid slice">
+        <circle {...moon} r="20" opacity="0.12" />
+        <circle {...moon} r="11" />
+        {HILLS.map((hills) => (
+          <path key={hills} d={hills} />
+        ))}
+      </svg>
+      <span className={styles.words} data-title={title} data-genre={genre} />
+    </span>
+  );
+}
+
+/** In hundredths of the cover's width. Titles of more than six signs take two lines, and long ones more. */
+function sizeOfLetters(title: string): number {
+  // Two Latin letters are as wide as one Chinese sign.
+  const { length } = title.replaceAll(/[ -~]{2}/g, "口");
+  const lines = Math.ceil(length / 6);
+  return lines > 2 ? 11 : Math.min((80 * lines) / length, 16);
+}

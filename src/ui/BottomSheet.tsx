@@ -17,6 +17,8 @@ interface Props {
   dismissible?: boolean;
   /** As for `Overlay`. */
   isClear?: boolean | undefined;
+  /** Learns how far a finger has dragged the sheet down, in pixels; 0 once the finger is gone. */
+  onDrag?: (distance: number) => void;
   children: ReactNode;
 }
 
@@ -24,7 +26,7 @@ interface Props {
  * A panel that comes up from the bottom edge, for `pages.openOverlay`. A drag anywhere on it moves it;
  * what scrolls inside allows that with its own `touch-action`.
  */
-export function BottomSheet({ label, dismissible = true, isClear, children }: Props) {
+export function BottomSheet({ label, dismissible = true, isClear, onDrag, children }: Props) {
   const page = usePage();
   const sheet = useRef<HTMLDivElement>(null);
   /** Of the finger; nothing if it scrolls what it came down on. */
@@ -47,7 +49,7 @@ export function BottomSheet({ label, dismissible = true, isClear, children }: Pr
     // From here on the pointer belongs to the sheet, so that letting go presses no button.
     isHeld.current = true;
     event.currentTarget.setPointerCapture(event.pointerId);
-    setOffset(Math.max(distance, 1));
+    drag(Math.max(distance, 1));
   }
 
   function end(event: PointerEvent) {
@@ -59,7 +61,12 @@ export function BottomSheet({ label, dismissible = true, isClear, children }: Pr
 
   function letGo() {
     isHeld.current = false;
-    setOffset(0);
+    drag(0);
+  }
+
+  function drag(distance: number) {
+    setOffset(distance);
+    onDrag?.(distance);
   }
 
   return (

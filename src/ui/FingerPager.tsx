@@ -32,7 +32,6 @@ interface Props {
 const DRAG_SHARE = 0.06;
 /** In pixels per second. */
 const FLING = 160;
-const TURN_MS = 260;
 /** Beyond the first and the last page the finger pulls against a spring. */
 const RESISTANCE = 0.3;
 /** So far the first page must be pulled to mean more than a try, in pixels. */
@@ -67,7 +66,7 @@ export function FingerPager({
 
   useLayoutEffect(() => {
     const isFirst = placed.current === undefined;
-    if (placed.current !== index) slideTo(strip.current!, axis, index, isFirst ? 0 : TURN_MS);
+    if (placed.current !== index) slideTo(strip.current!, axis, index, isFirst ? "0s" : undefined);
     placed.current = index;
   }, [axis, index]);
 
@@ -76,7 +75,7 @@ export function FingerPager({
   const turn = useEffectEvent((step: number) => {
     const next = Math.min(count - 1, Math.max(0, index + step));
     placed.current = next;
-    slideTo(strip.current!, axis, next, TURN_MS);
+    slideTo(strip.current!, axis, next);
     if (next !== index) onTurn(next);
     else if (step > 0) onPullUp?.();
   });
@@ -165,8 +164,8 @@ function stepFor(travel: number, way: number, speed: number): number {
   return way * travel > 0 && Math.abs(way) >= DRAG_SHARE ? -Math.sign(travel) : 0;
 }
 
-function slideTo(element: HTMLElement, axis: Axis, index: number, milliseconds: number): void {
-  element.style.transition = `transform ${milliseconds}ms cubic-bezier(0.2, 0.7, 0.2, 1)`;
+function slideTo(element: HTMLElement, axis: Axis, index: number, time = "var(--slide)"): void {
+  element.style.transition = `transform ${time} cubic-bezier(0.2, 0.7, 0.2, 1)`;
   element.style.transform = `translate${axis}(${-index * 100}%)`;
 }
 

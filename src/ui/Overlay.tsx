@@ -32,13 +32,16 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
 
   const keyboardHeight = useKeyboardHeight();
   return (
-    <div
-      className={styles.scrim}
-      style={isClear ? { background: "none" } : { paddingBottom: keyboardHeight }}
-      onClick={({ target, currentTarget }) => target === currentTarget && dismiss()}
-      role="presentation"
-    >
-      {children}
-    </div>
+    <>
+      {!isClear && <div className={styles.ground} />}
+      <div
+        className={styles.frame}
+        style={isClear ? undefined : { paddingBottom: keyboardHeight }}
+        onClick={({ target, currentTarget }) => target === currentTarget && dismiss()}
+        role="presentation"
+      >
+        {children}
+      </div>
+    </>
   );
 }

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { isMotionUnwanted } from "../platform/isMotionUnwanted";
 import styles from "./SwipePager.module.css";
 
 interface Props {
@@ -35,7 +36,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   useLayoutEffect(() => {
     const element = strip.current!;
     const { scrollLeft, clientWidth } = element;
-    const behavior = isPlaced.current ? "smooth" : "instant";
+    const behavior = isPlaced.current && !isMotionUnwanted() ? "smooth" : "instant";
     isPlaced.current = true;
     if (Math.round(scrollLeft / clientWidth) === index) return;
     target.current = index;

@@ -20,7 +20,7 @@ import { IncompletePage } from "../../ui/IncompletePage";
 import { TabShellPage } from "../shell/TabShellPage";
 import { lazyPage, type PageFile } from "../../ui/lazyPage";
 import { developerPages } from "./developerPages";
-import { VideoFeedPage, LoginPage, PostPage, SharePage } from "./nearPages";
+import { LoginPage, MyPage, PostPage, SharePage, VideoFeedPage } from "./nearPages";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
@@ -34,7 +34,6 @@ const GenerationFormPage = lazyPage(
   () => import("../../features/generation/form/GenerationFormPage"),
 );
 const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalMessagePage"));
-const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
 const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 

@@ -10,15 +10,13 @@ import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { unreadNotices } from "../../services/unreadNotices";
 import { lazyPage } from "../../ui/lazyPage";
+import { CirclePage, MessagesPage, MyPage } from "../routes/nearPages";
 import { TabShellController } from "./TabShellController";
 import styles from "./TabShellPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
 import { useTabVisits } from "./useTabVisits";
 
-const CirclePage = lazyPage(() => import("../../features/circle/CirclePage"));
 const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
-const MessagesPage = lazyPage(() => import("../../features/messages/MessagesPage"));
-const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
 
 /** The tabs' pages, in the order of the bar. */
 const TABS: readonly ((isActive: boolean, shell: TabShellController) => ReactElement)[] = [

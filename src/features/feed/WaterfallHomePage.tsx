@@ -15,7 +15,7 @@ const FollowTab = lazyPage(() => import("./follow/FollowTab"));
 const SameCityTab = lazyPage(() => import("./city/SameCityTab"));
 
 /** What lies beside the tab that shows first. */
-export const prefetchHomeTabs = () => Promise.all([FollowTab.prefetch(), SameCityTab.prefetch()]);
+export const sideTabs = [FollowTab, SameCityTab];
 
 const TABS: readonly { key: HomeTab; build: () => ReactNode }[] = [
   { key: HOME_TABS.follow, build: () => <FollowTab feed={homeFeed()} /> },

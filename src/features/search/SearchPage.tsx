@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { Surroundings } from "../../posts/calls/streamCall";
+import { SpokenNews } from "../../ui/SpokenNews";
 import { SearchBar } from "./components/SearchBar";
 import { SearchHistory } from "./components/SearchHistory";
 import { SearchResultPages } from "./components/SearchResultPages";
@@ -25,6 +26,7 @@ export const SearchPage = observer(({ where, former }: Props) => {
   return (
     <main className={styles.page}>
       <SearchBar search={search} />
+      <SpokenNews>{results?.outcomeOf(search.kind.tabs[search.tab]!)}</SpokenNews>
       {results ? (
         <SearchResultPages key={results.id} search={search} results={results} />
       ) : (

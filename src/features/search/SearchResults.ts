@@ -8,7 +8,7 @@ import { lostPeople } from "../../posts/people/lostPeople";
 import { type FoundPerson, searchPostsNew } from "../../posts/calls/search";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { introducePeople } from "./introducePeople";
-import type { ResultTab, SearchKind } from "./searchKinds";
+import { PEOPLE, type ResultTab, type SearchKind } from "./searchKinds";
 
 /** Where the cards are counted. */
 export const PLACE: CardPlace = { position: "search" };
@@ -52,6 +52,15 @@ export class SearchResults {
     const list = this.#newList(tab);
     this.#lists.set(tab, list);
     return list;
+  }
+
+  /** What a screen reader says of a tab; nothing until the server has answered. */
+  outcomeOf(tab: ResultTab): string | undefined {
+    const list = tab === PEOPLE ? this.allPeople : this.postsOf(tab).posts;
+    const hasPeople = tab.finds.includes("user") && this.people.length > 0;
+    if (list.items.length > 0 || hasPeople) return "已显示搜索结果";
+    if (list.hasFailed) return "搜索失败";
+    return list.isEmpty ? "搜索结果为空" : undefined;
   }
 
   /** Lets go of everything. */

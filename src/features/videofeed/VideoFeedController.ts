@@ -33,6 +33,8 @@ export class VideoFeedController {
   readonly playlist: Playlist;
   index: number;
   mode: FeedMode = "watching";
+  /** How far the comments are dragged down, in pixels. */
+  commentsDrag = 0;
   isRefreshing = false;
   /** Whoever opened the feed may go on where it was left. */
   result: LeftVideo | undefined = undefined;
@@ -143,6 +145,11 @@ export class VideoFeedController {
 
   setMode(mode: FeedMode): void {
     this.mode = mode;
+    this.commentsDrag = 0;
+  }
+
+  dragComments(distance: number): void {
+    this.commentsDrag = distance;
   }
 
   /** Another page lies over the feed: nothing plays, and only the video on show keeps its player. */

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type CSSProperties, useState } from "react";
+import { type CSSProperties, type ReactNode, useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
 import { partOfScreen } from "../../media/ShownSize";
 import { usePictureShape } from "../../media/usePictureShape";
@@ -55,20 +55,21 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   };
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
-  const transform = isCommenting ? intoPreview(box, screen) : "none";
   const { isFromAuthor = false } = feed.visit;
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
-      <div className={styles.box} style={{ ...box, transform }}>
-        <CachedImage {...picture} className={styles.cover} fade={false} onLoad={onLoad} />
-        {mode !== "fullscreen" && <VideoPicture player={player} still={item.left?.picture} />}
-      </div>
-      {!isUpright(aspect) && !isCommenting && (
-        <div className={styles.bands} style={edgesOf(box)}>
-          <CachedImage {...picture} className={styles.backdrop} />
+      <Stage feed={feed} isSmall={isCommenting} box={box}>
+        <div className={styles.box} style={box}>
+          <CachedImage {...picture} className={styles.cover} fade={false} onLoad={onLoad} />
+          {mode !== "fullscreen" && <VideoPicture player={player} still={item.left?.picture} />}
         </div>
-      )}
+        {!isUpright(aspect) && (
+          <div className={styles.bands} style={edgesOf(box)}>
+            <CachedImage {...picture} className={styles.backdrop} />
+          </div>
+        )}
+      </Stage>
       <TapArea item={item} middle={box.top + box.height / 2} />
       <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>
       {isWide(aspect) && !isCommenting && (
@@ -108,6 +109,28 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         )}
       </div>
     </article>
+  );
+});
+
+interface StageProps {
+  feed: VideoFeedController;
+  isSmall: boolean;
+  box: Box;
+  children: ReactNode;
+}
+
+/** The video and its ground. A view of its own, as it follows the finger that drags the comments. */
+const Stage = observer(({ feed, isSmall, box, children }: StageProps) => {
+  const screen = useScreenSize();
+  const drag = isSmall ? feed.commentsDrag : 0;
+  const style: CSSProperties = {
+    transform: isSmall ? intoPreview(box, screen, BOTTOM, drag) : "none",
+    ...(drag > 0 && { transition: "none" }),
+  };
+  return (
+    <div className={styles.stage} style={style}>
+      {children}
+    </div>
   );
 });
 

@@ -10,7 +10,12 @@ export const showComments = (
   feed: VideoFeedController,
   item: VideoItemController,
   start: CommentsStart,
-) => showOver(feed, "commenting", <CommentsSheet item={item} start={start} />);
+) =>
+  showOver(
+    feed,
+    "commenting",
+    <CommentsSheet item={item} start={start} onDrag={feed.dragComments} />,
+  );
 
 export const showFullscreen = (feed: VideoFeedController, item: VideoItemController) =>
   showOver(feed, "fullscreen", <FullscreenOverlay item={item} />);

@@ -45,13 +45,18 @@ export function videoBox(aspect: number, screen: Size, reserve: number): Box {
 /** How much of the screen's height stays above the comments. */
 const PREVIEW_SHARE = 0.25;
 
-/** Moves a video from its place to the free space above the comments, small and whole. */
-export function intoPreview({ left, top, width, height }: Box, screen: Size): string {
+/**
+ * Moves the whole screen so that its video lies in the free space above the comments, small and whole. While they
+ * are dragged down, by `drag` pixels, the video grows and stays beside their edge.
+ */
+export function intoPreview(box: Box, screen: Size, reserve: number, drag: number): string {
+  const { left, top, width, height } = box;
   const free = screen.height * PREVIEW_SHARE;
   const scale = Math.min(free / height, screen.width / width);
-  const x = (screen.width - width * scale) / 2 - left;
-  const y = (free - height * scale) / 2 - top;
-  return `translate(${x}px, ${y}px) scale(${scale})`;
+  const x = (screen.width - width * scale) / 2 - left * scale;
+  const y = (free - height * scale) / 2 - top * scale;
+  const way = Math.max(0, 1 - drag / (screen.height - free - reserve));
+  return `translate(${x * way}px, ${y * way}px) scale(${1 - (1 - scale) * way})`;
 }
 
 function liftOf(shape: number, free: number): number {

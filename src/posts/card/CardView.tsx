@@ -28,6 +28,7 @@ export function CardView(props: Props) {
   const { item, cover, avatar, counts, time, isSelected, badge, onOpen, ref } = props;
   const { author, isAi, isLongArticle } = item;
   const title = titleOf(item);
+  const name = title || author.name;
   const hasPlayMark = isVideo(item) && isSelected === undefined;
 
   return (
@@ -35,7 +36,7 @@ export function CardView(props: Props) {
       <button
         type="button"
         className={styles.cover}
-        aria-label={title || author.name}
+        aria-label={isVideo(item) ? `${name}，视频` : name}
         aria-pressed={isSelected}
         onClick={onOpen}
       >

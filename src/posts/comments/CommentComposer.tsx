@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import {
+  type FocusEvent,
   type FormEvent,
   type KeyboardEvent,
   type MouseEvent,
@@ -41,7 +42,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
 
   async function submit(event?: FormEvent) {
     event?.preventDefault();
-    if (await draft.submit()) input.current?.blur();
+    if (await draft.submit()) input.current?.form?.querySelector<HTMLElement>(":focus")?.blur();
   }
 
   function pressKey(event: KeyboardEvent) {
@@ -50,9 +51,24 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     void submit();
   }
 
-  function stopWriting() {
+  /** Whoever goes on to a button of the bar, by keys or with a screen reader, wants to press it. */
+  function follow({ currentTarget, relatedTarget }: FocusEvent) {
+    if (currentTarget.contains(relatedTarget)) return;
     setWriting(false);
     if (!draft.text.trim()) draft.stopAnswering();
+  }
+
+  function stopAnswering() {
+    draft.stopAnswering();
+    // The button that was pressed goes, and the focus with it.
+    if (isWriting) input.current!.focus();
+  }
+
+  /** As if it was typed, after the word that may be unfinished. */
+  function insert(emoji: string) {
+    endComposition();
+    input.current!.focus();
+    document.execCommand("insertText", false, emoji);
   }
 
   return (
@@ -61,13 +77,14 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
       style={{ paddingBottom: isWriting && keyboardHeight ? keyboardHeight + 8 : undefined }}
       onSubmit={(event) => void submit(event)}
       onMouseDown={keepKeyboard}
+      onBlur={follow}
     >
       {answeredName && (
         <p className={styles.answered}>
           <span>
             回复 {answeredName}：{draft.answered?.content}
           </span>
-          <button type="button" aria-label="取消回复" onClick={draft.stopAnswering}>
+          <button type="button" aria-label="取消回复" onClick={stopAnswering}>
             <Icon name="clear" size={18} />
           </button>
         </p>
@@ -92,13 +109,12 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
               setWriting(!thread.isGuest);
               keepPageStill(event.currentTarget);
             }}
-            onBlur={stopWriting}
             onKeyDown={pressKey}
           />
           {draft.excess > 0 && <em>-{draft.excess}</em>}
         </label>
         {isWriting || draft.isSending ? (
-          <button type="submit" className={styles.send} disabled={!draft.canSubmit}>
+          <button type="submit" className={styles.send} aria-disabled={!draft.canSubmit}>
             {draft.isSending ? <Spinner size={16} label="发送中" /> : "发送"}
           </button>
         ) : (
@@ -117,12 +133,6 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     </form>
   );
 });
-
-/** As if it was typed, after the word that may be unfinished. */
-function insert(emoji: string) {
-  endComposition();
-  document.execCommand("insertText", false, emoji);
-}
 
 /** A tap on a button leaves the focus, and with it the keyboard, where it is. */
 function keepKeyboard(event: MouseEvent) {

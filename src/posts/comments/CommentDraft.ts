@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type KeptRequestKey, RequestKey } from "../../kernel/RequestKey";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { AT_TOP, CustomSnackBar } from "../../ui/CustomSnackBar";
 import { tellFailure } from "../tellFailure";
 import type { AnsweredComment, Comment } from "./Comment";
 import { countCharacters } from "../../ui/format/countCharacters";
@@ -104,6 +104,7 @@ export class CommentDraft {
   /** Tells whether the comment is out. Whoever taps twice gets one answer for both. */
   submit(): Promise<boolean> {
     if (this.sending) return this.sending;
+    if (this.excess > 0) CustomSnackBar.showCenterToast(`评论不能超过${this.longest}个字`, AT_TOP);
     if (!this.canSubmit || !this.#thread.ensureSignedIn()) return Promise.resolve(false);
     this.sending = this.send(this.text.trim(), this.answered).finally(this.finish);
     return this.sending;

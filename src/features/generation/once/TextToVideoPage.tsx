@@ -68,11 +68,7 @@ export const TextToVideoPage = observer((props: Props) => {
   }
 
   return (
-    <FormPage
-      title="视频生成"
-      isWarm
-      footer={<GradientButton onClick={generate}>生成</GradientButton>}
-    >
+    <FormPage title="视频生成" footer={<GradientButton onClick={generate}>生成</GradientButton>}>
       <FormSection title="创意描述">
         <TextBox
           hint="请输入您想要生成的视频内容描述..."

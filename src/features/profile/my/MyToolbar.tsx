@@ -35,7 +35,7 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
         aria-label="更换头像"
         onClick={() => void pages.openPage(<AvatarEditPage />)}
       >
-        <CustomAvatar url={avatarUrl} name={name} size={60} />
+        <CustomAvatar url={avatarUrl} name={name} size={60} backgroundColor="var(--accent)" />
       </button>
       {!my.selection.isOn && (
         <>

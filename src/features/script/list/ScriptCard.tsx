@@ -33,7 +33,7 @@ export function ScriptCard({ script, onOpen, onEdit, onOpenOffer }: Props) {
 
   return (
     <article className={styles.card}>
-      <Cover script={script} />
+      <Cover script={script} title={title} />
       <div className={styles.body}>
         <header>
           <h2>
@@ -77,14 +77,14 @@ export function ScriptCard({ script, onOpen, onEdit, onOpenOffer }: Props) {
   );
 }
 
-function Cover({ script }: { script: ListedScript }) {
+function Cover({ script, title }: { script: ListedScript; title: string }) {
   const { id, marketScriptId = id, coverImageUrl = "", genre } = script;
   return (
     <div className={styles.cover}>
       <PlainImage
         url={coverImageUrl}
         shown={{ width: 90, height: 128 }}
-        fallback={<DrawnCover id={marketScriptId} genre={genre} />}
+        fallback={<DrawnCover id={marketScriptId} title={title} genre={genre} />}
       />
     </div>
   );

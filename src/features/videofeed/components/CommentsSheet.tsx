@@ -21,10 +21,11 @@ export type CommentsStart = "work" | "comments" | "input";
 interface Props {
   item: VideoItemController;
   start: CommentsStart;
+  onDrag: (distance: number) => void;
 }
 
 /** The comments of a video, which goes on playing above them. */
-export const CommentsSheet = observer(({ item, start }: Props) => {
+export const CommentsSheet = observer(({ item, start, onDrag }: Props) => {
   const page = usePage();
   const thread = item.openThread();
 
@@ -33,7 +34,7 @@ export const CommentsSheet = observer(({ item, start }: Props) => {
   }, [thread, start]);
 
   return (
-    <BottomSheet label="评论" isClear>
+    <BottomSheet label="评论" isClear onDrag={onDrag}>
       <div className={styles.sheet}>
         <header className={styles.header}>
           <span className={styles.handle} />

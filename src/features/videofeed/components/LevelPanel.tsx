@@ -1,6 +1,8 @@
 import type { PointerEvent } from "react";
 import { Icon, type IconName } from "../../../ui/Icon";
+import frame from "../../../ui/frame.module.css";
 import { keepTouches } from "../../../ui/keepTouches";
+import { Slider } from "../../../ui/Slider";
 import styles from "./LevelPanel.module.css";
 
 interface Props {
@@ -25,17 +27,23 @@ export function LevelPanel({ label, icon, value, onChange, onIcon }: Props) {
       <div
         ref={(track) => keepTouches(track!)}
         className={styles.track}
-        role="slider"
-        aria-label={label}
-        aria-valuemin={0}
-        aria-valuemax={100}
-        aria-valuenow={Math.round(value * 100)}
         onPointerDown={(event) => {
           event.currentTarget.setPointerCapture(event.pointerId);
           follow(event);
         }}
         onPointerMove={follow}
       >
+        <div className={frame.keyed}>
+          <Slider
+            label={label}
+            min={0}
+            max={1}
+            step={0.1}
+            value={value}
+            valueText={`${Math.round(value * 100)}%`}
+            onChange={onChange}
+          />
+        </div>
         <span style={{ height: `${value * 100}%` }} />
       </div>
       <button type="button" aria-label={`${label}开关`} disabled={!onIcon} onClick={onIcon}>

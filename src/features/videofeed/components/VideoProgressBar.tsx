@@ -1,7 +1,10 @@
 import { autorun } from "mobx";
+import { observer } from "mobx-react-lite";
 import { type PointerEvent, useEffect, useRef, useState } from "react";
 import type { PlayerCore } from "../../../player/PlayerCore";
+import frame from "../../../ui/frame.module.css";
 import { keepTouches } from "../../../ui/keepTouches";
+import { Slider } from "../../../ui/Slider";
 import { formatMs } from "../formatMs";
 import styles from "./VideoProgressBar.module.css";
 
@@ -10,6 +13,9 @@ interface Props {
   /** While the finger chooses a place, whatever lies around the bar may give way. */
   onDragging?: (isDragging: boolean) => void;
 }
+
+/** In seconds, how far a key goes. */
+const STEP = 5;
 
 /** How far the video has come. It thickens under the finger, which can go on to anywhere else. */
 export function VideoProgressBar({ player, onDragging }: Props) {
@@ -44,8 +50,7 @@ export function VideoProgressBar({ player, onDragging }: Props) {
 
   function release(event: PointerEvent<HTMLElement>) {
     if (aim === undefined) return;
-    if (event.type === "pointerup")
-      player.seek(Math.min(aim * player.duration, player.duration - 0.2));
+    if (event.type === "pointerup") seekWithin(player, aim * player.duration);
     if (wasWanted.current) player.play();
     setAim(undefined);
     onDragging?.(false);
@@ -56,11 +61,6 @@ export function VideoProgressBar({ player, onDragging }: Props) {
       ref={(place) => keepTouches(place!)}
       className={styles.place}
       data-dragging={isDragging}
-      role="slider"
-      aria-label="播放进度"
-      aria-valuemin={0}
-      aria-valuemax={Math.round(player.duration)}
-      aria-valuenow={Math.round(player.position)}
       onPointerDownCapture={take}
       onPointerMove={move}
       onPointerUp={release}
@@ -71,10 +71,33 @@ export function VideoProgressBar({ player, onDragging }: Props) {
           {formatMs(aim * player.duration * 1000)} <i>/ {formatMs(player.duration * 1000)}</i>
         </p>
       )}
+      <KeyedProgress player={player} />
       <div ref={bar} className={styles.bar} />
     </div>
   );
 }
+
+/** Read out while it has the focus, so it moves in steps. */
+const KeyedProgress = observer(({ player }: Props) => {
+  const position = Math.floor(player.position / STEP) * STEP;
+  return (
+    <div className={frame.keyed}>
+      <Slider
+        label="播放进度"
+        min={0}
+        max={player.duration}
+        step={STEP}
+        value={position}
+        valueText={`${formatMs(position * 1000)} / ${formatMs(player.duration * 1000)}`}
+        onChange={(value) => seekWithin(player, value)}
+      />
+    </div>
+  );
+});
+
+/** At its very end a video would make room for the next one. */
+const seekWithin = (player: PlayerCore, position: number) =>
+  player.seek(Math.min(position, player.duration - 0.2));
 
 /** The line runs by itself, which costs the page nothing; the video's news keep it in step. */
 function runWith(player: PlayerCore, bar: HTMLElement): () => void {
