@@ -91,28 +91,27 @@ const FIGURES: Words<FigureKind> = [
 ];
 
 const PERSON =
-  /(?<!机器|雪)人(?!间|工|物)|将军|侦探|警察|王爷|皇|掌柜|司机|店主|医女|编辑|女|男|孩|少年|姑娘|公主|剑客|侠|书生|老师|医生|爸|妈|爷|奶奶|外婆|先生|小姐|情侣|背影|肖像|写真|头像|旅行者|宇航员|伞|同学|母|父|主角|面孔/
+  /(?<!机器|雪)人(?!间|工|物)|将军|侦探|警察|王爷|皇|掌柜|司机|店主|医女|编辑|女|男|孩|少年|姑娘|公主|剑客|侠|书生|老师|医生|爸|妈|爷|奶奶|外婆|先生|小姐|旅行者|宇航员|同学|朋友|母|父/
     .source;
+const several = (words: string) => `(?:${words})[^，。月和]{0,2}(?:${PERSON})`;
 
 /** How many people there are. */
 const PEOPLE: Words<number> = [
   [/没有人物|无人|空镜/, 0],
   [
-    new RegExp(`家人|全家|家[三四五]口|群|(?<![他她它你我咱])们|${counted("三四五六七八九十几")}`),
+    new RegExp(
+      `家人|全家|家[三四五]口|人群|(?<![他她它你我咱])们|${several("[三四五六七八九十几][个位名]|一群")}`,
+    ),
     3,
   ],
   [
     new RegExp(
-      `情侣|夫妻|恋人|母女|父子|母子|姐妹|兄弟|(?<!小)朋友|同桌|${counted("两俩")}|(?:${PERSON})[和与跟带陪][^，。]{0,3}(?:${PERSON})`,
+      `情侣|夫妻|恋人|两人|母女|父子|母子|姐妹|兄弟|(?<!小)朋友|同桌|${several("[两俩][个位名]")}|(?:${PERSON})${several("[和与跟带陪]")}`,
     ),
     2,
   ],
-  [new RegExp(`${PERSON}|她|他`), 1],
+  [new RegExp(`${PERSON}|她|他|背影|肖像|写真|头像|伞|主角|面孔`), 1],
 ];
-
-function counted(numbers: string): string {
-  return `[${numbers}](?:人|[个位名][^，。月]{0,2}(?:${PERSON}|朋友))`;
-}
 
 const STYLES: Words<StyleName> = [
   [/水墨|国画|写意/, "ink"],
@@ -149,7 +148,7 @@ export function readBrief(words: string, dice: Dice, isWithPerson = false): Brie
   const people = Array.from({ length: count ?? Number(isWithPerson) }, (): FigureKind => "person");
   const things = FIGURES.filter(([named]) => named.test(words)).map(([, kind]) => kind);
   const place = meaningOf(PLACES, words) ?? placeFor([...things, ...people], dice);
-  const present = things.filter((kind) => fits(kind, place, [...things, ...people]));
+  const present = things.filter((kind) => fits(kind, place));
   const figures = [...present.slice(0, Math.max(1, 3 - people.length)), ...people];
   // A small figure gives a wide view its size, and somebody to look at it with.
   const isAdded = figures.length === 0 && count !== 0 && WIDE.includes(place) && dice.chance(0.6);
@@ -170,14 +169,9 @@ export function readBrief(words: string, dice: Dice, isWithPerson = false): Brie
 
 export const styleIn = (words: string): StyleName | undefined => meaningOf(STYLES, words);
 
-/** No houses in rooms, and no cups as large as people. */
-function fits(kind: FigureKind, place: PlaceName, all: readonly FigureKind[]): boolean {
-  const { isBuilding, isSmall } = figureOf(kind);
-  return (
-    !(isBuilding && (place === "room" || place === "undersea")) &&
-    !(isSmall && all.some((other) => !figureOf(other).isSmall))
-  );
-}
+/** No houses in rooms. */
+const fits = (kind: FigureKind, place: PlaceName): boolean =>
+  !(figureOf(kind).isBuilding && (place === "room" || place === "undersea"));
 
 function placeFor(figures: readonly FigureKind[], dice: Dice): PlaceName {
   const [first] = figures;
@@ -186,11 +180,13 @@ function placeFor(figures: readonly FigureKind[], dice: Dice): PlaceName {
   if (first === "riverBoat") return dice.pick(["lake", "canal"]);
   if (first === "balloon" || first === "train") return dice.pick(["clouds", "meadow"]);
   if (first === "bus" || first === "shop") return "street";
-  if (first && figureOf(first).isSmall) return figures.includes("person") ? "room" : "backdrop";
+  if (figures.some(isSmall)) return figures.every(isSmall) ? "backdrop" : "room";
   if (first === "cat" || first === "dog")
     return dice.pick(["meadow", "room", "lake", "canal", "sea"]);
   return dice.pick(["lake", "meadow", "sea", "forest", "canal"]);
 }
+
+const isSmall = (kind: FigureKind) => figureOf(kind).isSmall ?? false;
 
 const meaningOf = <T>(table: Words<T>, words: string): T | undefined =>
   table.find(([named]) => named.test(words))?.[1];
