@@ -1,9 +1,11 @@
 import { readFileSync } from "node:fs";
 import { Readable } from "node:stream";
+import { buffer } from "node:stream/consumers";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
 import { withoutFiles } from "../posts/newPostIn";
 import { openStore, type Store } from "../store";
+import { JOBS } from "../aiStandIn/painter/jobs";
 import type { Asset, Work } from "./Assets";
 
 const LIN = "lin";
@@ -106,6 +108,26 @@ it("remembers what painted people look like, and nothing of somebody's photo", a
   expect(JSON.stringify(made.all())).not.toContain("hair");
   (await backend.tasks.prepare(LIN, work))();
   expect(JSON.stringify(made.all())).toContain("hair");
+});
+
+it("shows people as they were drawn, from a face of the market and from a smaller copy of a picture", async () => {
+  const { facePictures, storage, tasks, workshop } = backend;
+  const paint = async (work: Partial<Work>) => {
+    const [{ url }] = (await tasks.prepare(LIN, { ...picture, ...work }))() as [Asset];
+    const { cast } = store.collection<{ id: string; cast: unknown[] }>("made").get(url)!;
+    return { url, cast };
+  };
+  const bought = facePictures.readdress(facePictures.addSample("chen", "cast-innkeeper-1"));
+  const innkeeper = await paint({ sources: [{ url: bought, isFace: true }] });
+  expect(innkeeper.cast).toMatchObject([{ cut: "bun", dress: "robe", top: "#c0322e" }]);
+
+  const portrait = { prompt: "戴眼镜的爷爷肖像", width: 240, height: 320 };
+  const { url, cast } = await paint(portrait);
+  const original = await buffer(storage.read(url.slice(URL_START.length)));
+  const rawPayload = await JOBS.narrow({ picture: original, width: 150 });
+  workshop.open({ inject: async () => ({ statusCode: 200, rawPayload }) } as never);
+  const again = await paint({ sources: [{ url: "/media/own.jpg", isFace: true }] });
+  expect(again.cast).toEqual(cast);
 });
 
 it("deletes a reference that no task uses, when asked or after a day, and nothing else", async () => {

@@ -9,6 +9,7 @@ import type { ReferenceUploads } from "../storage/ReferenceUploads";
 import type { Collection, Store } from "../store";
 import type { FilmJob, Frame, PictureJob, Print, Source } from "../aiStandIn/painter/jobs";
 import type { Look } from "../aiStandIn/painter/figures/person";
+import { isCopy } from "../aiStandIn/painter/imprint";
 import { Studio } from "../aiStandIn/painter/Studio";
 import type { Result, StoredSource, Work } from "./Assets";
 
@@ -24,6 +25,7 @@ interface Made extends Size {
   readonly recipe?: Recipe | undefined;
   /** What the people in the picture look like, so that they can be shown again. */
   readonly cast?: readonly Look[];
+  readonly imprint?: readonly number[];
 }
 
 const FOLDER = "made";
@@ -140,15 +142,17 @@ export class Workshop {
     };
     const job = await this.jobFor(recipe);
     // The people in the photos are to appear in the new picture.
-    const given = photos.map((bytes) => ({ bytes, isFace: true, words: "" }));
-    const { bytes, thumbnail, cast } = await this.studio.paint({
+    const given = await Promise.all(
+      photos.map((photo) => this.recognise({ bytes: photo, isFace: true, words: "" })),
+    );
+    const { bytes, thumbnail, cast, imprint } = await this.studio.paint({
       ...job,
       sources: [...job.sources, ...given],
     });
     const hasPhotos =
       photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
     // Nothing is kept of somebody's photo, not even what they look like.
-    const origin = hasPhotos ? {} : { recipe, cast };
+    const origin = hasPhotos ? {} : { recipe, cast, imprint };
     return this.hang(name, { bytes, thumbnail }, { width, height, ...origin });
   }
 
@@ -204,8 +208,9 @@ export class Workshop {
 
   private async frameAt(url: string | undefined): Promise<Frame | undefined> {
     if (!url) return undefined;
-    const recipe = this.made.get(url)?.recipe;
-    if (recipe) {
+    const { recipe, imprint } = this.made.get(url) ?? {};
+    // Earlier versions noted no imprint, and painted other pictures from the same words.
+    if (recipe && imprint) {
       const job = await this.jobFor(recipe);
       // Paints the picture again only with all its references, as it would come out differently without them.
       if (job.sources.length === recipe.sources.length) return job;
@@ -219,15 +224,25 @@ export class Workshop {
   private async jobFor(recipe: Recipe): Promise<PictureJob> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
-      const look = this.made.get(source.url)?.cast?.[0];
+      const look = this.made.get(source.url)?.cast?.[0] ?? this.faces.lookOf(source.url);
       if (look) return { look };
       const bytes = await this.read(source.url);
-      return (
-        bytes && { bytes, isFace: source.isFace ?? false, words: source.words ?? recipe.words }
-      );
+      const { isFace = false, words = recipe.words } = source;
+      return bytes && this.recognise({ bytes, isFace, words });
     };
     const sources = await Promise.all(recipe.sources.map(load));
     return { ...recipe, sources: sources.filter((source) => source !== undefined) };
+  }
+
+  /**
+   * Gives the looks of a person who was painted here. The app sends smaller copies of such pictures, which keep
+   * nothing but their pixels.
+   */
+  private async recognise(given: Extract<Source, { bytes: Uint8Array }>): Promise<Source> {
+    const seen = await this.studio.imprint(given.bytes);
+    const original = this.made.all().find(({ imprint }) => imprint && isCopy(seen, imprint));
+    const look = original?.cast?.[0];
+    return look ? { look } : given;
   }
 
   /** Reads a file of this server. Other addresses aren't fetched, as they may lead anywhere. */

@@ -1,6 +1,8 @@
 import { randomUUID } from "node:crypto";
+import { basename } from "node:path";
 import type { Account } from "../people/Accounts";
 import { inBackground } from "../inBackground";
+import { castLook } from "../media/castLooks";
 import { ownFile } from "../media/ownMedia";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
@@ -8,6 +10,7 @@ import type { Face, FaceDetails, RemovedPicture } from "./Face";
 import type { Market } from "./Market";
 import type { FacePictures } from "./FacePictures";
 import type { Shop } from "./Shop";
+import type { Look } from "../aiStandIn/painter/figures/person";
 
 export const MOST_FACE_IMAGES = 50;
 const MOST_ON_OFFER = 200;
@@ -81,6 +84,12 @@ export class Faces {
   /** Whether this is the address of a deleted face picture. */
   isGone(url: string): boolean {
     return this.pictures.isGone(ownFile(url) ?? url);
+  }
+
+  /** What the person on a picture looks like, if it came with the server. */
+  lookOf(url: string): Look | undefined {
+    const name = basename(ownFile(url) ?? "");
+    return castLook(this.pictures.keyOf(name) ?? name);
   }
 
   find(id: string, visitor: Account | undefined): Face {

@@ -43,6 +43,10 @@ export class Studio {
     return this.workers.work("measure", picture);
   }
 
+  imprint(picture: Uint8Array): Promise<readonly number[]> {
+    return this.workers.work("imprint", picture);
+  }
+
   join(job: JobTypes["join"]["job"]): Promise<Uint8Array> {
     return this.workers.work("join", job);
   }

@@ -8,6 +8,7 @@ import { cut, join } from "./joinClips";
 import { lookFor, type Look } from "./figures/person";
 import { film, travelOf } from "./film";
 import { lightAt } from "./light";
+import { imprintOf } from "./imprint";
 import { FRAMES_PER_SECOND } from "./pace";
 import { openGalaxy, paintPicture } from "./photo";
 import { readReference, type Reference } from "./reference";
@@ -44,6 +45,8 @@ export interface Print {
 export interface Picture extends Print {
   /** Who is in it, so that later pictures can show the same people. */
   readonly cast: readonly Look[];
+  /** By which copies of it are known. */
+  readonly imprint: readonly number[];
 }
 
 /** A picture that was painted here and can be built up again, or one that is only there as it is. */
@@ -75,6 +78,7 @@ export interface JobTypes {
     result: Uint8Array | undefined;
   };
   measure: { job: Uint8Array; result: Size };
+  imprint: { job: Uint8Array; result: readonly number[] };
   join: {
     job: {
       readonly films: readonly Uint8Array[];
@@ -99,10 +103,9 @@ export const JOBS: {
   async paint(job) {
     const references = await referencesIn(job);
     const scene = compose({ ...job, pixels: paintable(job.pixels) }, references);
-    return {
-      ...(await print(still(scene), job.pixels)),
-      cast: scene.cast,
-    };
+    const painted = still(scene);
+    const { cast } = scene;
+    return { ...(await print(painted, job.pixels)), cast, imprint: imprintOf(painted) };
   },
 
   async repaint({ picture, ...job }) {
@@ -150,6 +153,9 @@ export const JOBS: {
     const { width, height } = await openPicture(picture);
     return { width, height };
   },
+
+  // What can't be decoded is a copy of nothing.
+  imprint: (picture) => openPicture(picture).then(imprintOf, () => []),
 
   join: ({ films, seconds, seed }) => join(films, music(seconds, new Dice(seed))),
 };

@@ -12,7 +12,11 @@ it.each([
   ["情侣在湖边", { place: "lake", figures: ["person", "person"] }],
   ["中景，旧钟楼，黄昏，叹气", { place: "street", hour: "dusk" }],
   ["近景，派出所档案室，深夜", { place: "room", hour: "night" }],
-  ["咖啡馆里的女孩和她的书店", { place: "room", figures: ["person"] }],
+  ["咖啡馆里的女孩和她的书店", { place: "room", figures: ["teapot", "person"] }],
+  ["雪山下一家人吃火锅", { place: "lake", figures: ["noodles", "person", "person", "person"] }],
+  ["海边喝咖啡的女孩", { place: "sea", figures: ["teapot", "person"] }],
+  ["三个月后，男孩和妈妈吃蛋糕", { place: "room", figures: ["cake", "person", "person"] }],
+  ["热腾腾的火锅", { place: "backdrop", figures: ["noodles"] }],
   ["樱花如雪，树下的女孩", { place: "meadow", season: "blossom", figures: ["person"] }],
 ])("sees what %s speaks of", (words, brief) => {
   expect(readBrief(words, new Dice("any"))).toMatchObject(brief);

@@ -32,12 +32,6 @@ const SEASONS: Words<Season> = [
 ];
 
 const PLACES: Words<PlaceName> = [
-  // An effect, also for portraits.
-  [/穿越星河/, "space"],
-  [
-    /人像|肖像|头像|写真|证件|静物|纯色|棚拍|产品|微距|木桌|瓷|杯|蛋糕|面条|拉面|汤面|热腾腾|美食|火锅/,
-    "backdrop",
-  ],
   [/海底|深海|水下|珊瑚|锦鲤|金鱼/, "undersea"],
   [/宇宙|太空|星球|银河|星际|月球|星河/, "space"],
   [/竹/, "bamboo"],
@@ -47,7 +41,7 @@ const PLACES: Words<PlaceName> = [
   [/云海|云端|云上|热气球|天空之/, "clouds"],
   [/天台|楼顶|屋顶|天际线|塔顶|阳台/, "skyline"],
   [
-    /房间|室内|卧室|客厅|书房|窗边|窗前|窗台|咖啡|书店|教室|公寓|宿舍|食堂|餐厅|办公|酒肆|茶馆|茶楼|茶棚|面馆|阁楼|堂屋|影院|仓库|厂房|医院|病房|出租屋|花店|家里|家中|铺|实验室|厨房/,
+    /房间|室内|卧室|客厅|书房|窗边|窗前|窗台|咖啡[馆店厅]|书店|教室|公寓|宿舍|食堂|餐厅|办公|酒肆|茶馆|茶楼|茶棚|面馆|阁楼|堂屋|影院|仓库|厂房|医院|病房|出租屋|花店|家里|家中|铺|实验室|厨房/,
     "room",
   ],
   [/城市|都市|街|霓虹|赛博|巷|高楼|路口|大排档|夜市|地铁|公交|上海|北京/, "street"],
@@ -57,10 +51,13 @@ const PLACES: Words<PlaceName> = [
     /大道|樱(?!桃)|桃[花树林]|银杏|枫|草原|花田|花海|田|麦|草地|薰衣草|油菜|向日葵|郁金香|牧场|野餐|原野|春天|公园|操场|村/,
     "meadow",
   ],
-  [/荷|莲|梅|山|湖|江|河|溪|瀑布|雪|峰|古风|仙|庙|悬崖|水墨/, "lake"],
+  [/山|峰|悬崖|庙/, "lake"],
   // Where stories happen that say no more of their surroundings.
   [/档案|派出所|警局|楼上|楼下|楼梯|走廊|大厅|会议|酒店|酒吧|屋里|屋内|室(?!外)/, "room"],
   [/楼|门口|车站|小区|广场|停车场|胡同/, "street"],
+  // How a picture is taken or painted tells of its place only where nothing else does.
+  [/人像|肖像|头像|写真|证件|静物|纯色|棚拍|产品|微距|木桌|瓷/, "backdrop"],
+  [/莲|梅|雪|古风|仙|水墨/, "lake"],
 ];
 
 const FIGURES: Words<FigureKind> = [
@@ -91,10 +88,29 @@ const FIGURES: Words<FigureKind> = [
   [/(?<!帆)船|[扁轻小孤泛]舟|渡口|摆渡/, "riverBoat"],
   [/花瓶|鲜花|花束|郁金香|玫瑰|静物/, "vase"],
   [/茶|咖啡|杯/, "teapot"],
+];
+
+const PERSON =
+  /(?<!机器|雪)人(?!间|工|物)|将军|侦探|警察|王爷|皇|掌柜|司机|店主|医女|编辑|女|男|孩|少年|姑娘|公主|剑客|侠|书生|老师|医生|爸|妈|爷|奶奶|外婆|先生|小姐|旅行者|宇航员|同学|朋友|母|父/
+    .source;
+const several = (words: string) => `(?:${words})[^，。月和]{0,2}(?:${PERSON})`;
+
+/** How many people there are. */
+const PEOPLE: Words<number> = [
+  [/没有人物|无人|空镜/, 0],
   [
-    /(?<!机器|雪)人(?!间|工|物)|将军|侦探|警察|王爷|皇|掌柜|司机|店主|医女|编辑|女|男|她|他|孩|少年|姑娘|公主|剑客|侠|书生|老师|医生|爸|妈|爷|奶|外婆|先生|小姐|情侣|背影|肖像|写真|头像|旅行者|宇航员|伞|同学|母|父|主角|面孔/,
-    "person",
+    new RegExp(
+      `家人|全家|家[三四五]口|人群|(?<![他她它你我咱])们|${several("[三四五六七八九十几][个位名]|一群")}`,
+    ),
+    3,
   ],
+  [
+    new RegExp(
+      `情侣|夫妻|恋人|两人|母女|父子|母子|姐妹|兄弟|(?<!小)朋友|同桌|${several("[两俩][个位名]")}|(?:${PERSON})${several("[和与跟带陪]")}`,
+    ),
+    2,
+  ],
+  [new RegExp(`${PERSON}|她|他|背影|肖像|写真|头像|伞|主角|面孔`), 1],
 ];
 
 const STYLES: Words<StyleName> = [
@@ -128,26 +144,19 @@ const WIDE: readonly PlaceName[] = [
 ];
 
 export function readBrief(words: string, dice: Dice, isWithPerson = false): Brief {
-  const figures = FIGURES.filter(([named]) => named.test(words)).map(([, kind]) => kind);
-  const isEmpty = /没有人物|无人|空镜/.test(words);
-  const people: FigureKind[] = isWithPerson && !figures.includes("person") ? ["person"] : [];
-  const second: FigureKind[] = /情侣|夫妻|恋人|两个人|两人|母女|父子|母子|姐妹|兄弟|朋友|同桌/.test(
-    words,
-  )
-    ? ["person"]
-    : [];
-  const named = [...figures, ...people, ...second].filter(
-    (kind) => !(isEmpty && kind === "person"),
-  );
-  const place = meaningOf(PLACES, words) ?? placeFor(named, dice);
-  const present = named.filter((kind) => fits(kind, place, named));
+  const count = meaningOf(PEOPLE, words);
+  const people = Array.from({ length: count ?? Number(isWithPerson) }, (): FigureKind => "person");
+  const things = FIGURES.filter(([named]) => named.test(words)).map(([, kind]) => kind);
+  const place = meaningOf(PLACES, words) ?? placeFor([...things, ...people], dice);
+  const present = things.filter((kind) => fits(kind, place));
+  const figures = [...present.slice(0, Math.max(1, 3 - people.length)), ...people];
   // A small figure gives a wide view its size, and somebody to look at it with.
-  const isAdded = present.length === 0 && !isEmpty && WIDE.includes(place) && dice.chance(0.6);
+  const isAdded = figures.length === 0 && count !== 0 && WIDE.includes(place) && dice.chance(0.6);
   const season = meaningOf(SEASONS, words) ?? dice.pick(["spring", "summer", "summer", "autumn"]);
   return {
     words,
     place,
-    figures: isAdded ? ["person"] : present.slice(0, 3),
+    figures: isAdded ? ["person"] : figures,
     season,
     hour:
       meaningOf(HOURS, words) ??
@@ -160,14 +169,9 @@ export function readBrief(words: string, dice: Dice, isWithPerson = false): Brie
 
 export const styleIn = (words: string): StyleName | undefined => meaningOf(STYLES, words);
 
-/** No houses in rooms, and no cups as large as people. */
-function fits(kind: FigureKind, place: PlaceName, all: readonly FigureKind[]): boolean {
-  const { isBuilding, isSmall } = figureOf(kind);
-  return (
-    !(isBuilding && (place === "room" || place === "undersea")) &&
-    !(isSmall && all.some((other) => !figureOf(other).isSmall))
-  );
-}
+/** No houses in rooms. */
+const fits = (kind: FigureKind, place: PlaceName): boolean =>
+  !(figureOf(kind).isBuilding && (place === "room" || place === "undersea"));
 
 function placeFor(figures: readonly FigureKind[], dice: Dice): PlaceName {
   const [first] = figures;
@@ -176,11 +180,13 @@ function placeFor(figures: readonly FigureKind[], dice: Dice): PlaceName {
   if (first === "riverBoat") return dice.pick(["lake", "canal"]);
   if (first === "balloon" || first === "train") return dice.pick(["clouds", "meadow"]);
   if (first === "bus" || first === "shop") return "street";
-  if (first && figureOf(first).isSmall) return "backdrop";
+  if (figures.some(isSmall)) return figures.every(isSmall) ? "backdrop" : "room";
   if (first === "cat" || first === "dog")
     return dice.pick(["meadow", "room", "lake", "canal", "sea"]);
   return dice.pick(["lake", "meadow", "sea", "forest", "canal"]);
 }
+
+const isSmall = (kind: FigureKind) => figureOf(kind).isSmall ?? false;
 
 const meaningOf = <T>(table: Words<T>, words: string): T | undefined =>
   table.find(([named]) => named.test(words))?.[1];

@@ -18,8 +18,6 @@ interface Small {
   readonly at: (x: number, y: number) => Rgb;
   /** 1 where the ground is. */
   readonly ground: Uint8Array;
-  /** The same where only the very colour of a plain wall counts: a face of much the same colour is no part of it. */
-  readonly walls: readonly Uint8Array[];
   readonly isPlain: boolean;
 }
 
@@ -27,11 +25,8 @@ interface Small {
 export function readReference(image: Image, words: string, dice: Dice, isFace = false): Reference {
   const small = reduce(image);
   const mayBePerson = isFace || small.isPlain || /人|女|男|她|他|写真|脸/.test(words);
-  const grounds = mayBePerson ? [small.ground, ...small.walls] : [];
-  for (const ground of grounds) {
-    const look = lookIn({ ...small, ground }, words, dice, isFace);
-    if (look) return { kind: "person", look };
-  }
+  const look = mayBePerson && lookIn(small, words, dice, isFace);
+  if (look) return { kind: "person", look };
   if (isFace) {
     const whole = { ...small, ground: new Uint8Array(SIDE * SIDE) };
     return { kind: "person", look: lookIn(whole, words, dice, true) ?? lookFor(words, dice) };
@@ -64,11 +59,7 @@ function reduce(image: Image): Small {
   const middle = medianOf(edge);
   const isPlain =
     edge.filter((colour) => distance(colour, middle) < PLAIN * 1.6).length > edge.length * 0.86;
-  const wallWithin = (most: number) =>
-    Uint8Array.from({ length: SIDE * SIDE }, (_, place) =>
-      Number(distance(at(place % SIDE, Math.floor(place / SIDE)), middle) < most),
-    );
-  return { at, isPlain, ground: fillGround(at), walls: isPlain ? [12, 25].map(wallWithin) : [] };
+  return { at, isPlain, ground: fillGround(at) };
 }
 
 /** Spreads from the upper and outer edges over neighbours of much the same colour. */
@@ -125,7 +116,7 @@ function lookIn(
         framing.push([x, y]);
   const hair = colours(framing);
   const top = colours(
-    [-0.4, 0, 0.4].flatMap((out) =>
+    [-1.2, -0.8, 0.8, 1.2].flatMap((out) =>
       [0.93, 0.96, 0.99].map((down) => [middleX + out * half, SIDE * down] as const),
     ),
   );

@@ -32,7 +32,9 @@ export function seat(
   const { dice, light } = scene;
   const isDim = light.hour === "night" || light.hour === "dusk" || light.weather === "rain";
   const side = dice.chance(0.5) ? 1 : -1;
-  const kinds = inOrder(brief.figures, cast.length);
+  const all = inOrder(brief.figures, cast.length);
+  const large = all.filter((kind) => !figureOf(kind).isSmall);
+  const kinds = large.length > 0 ? large : all;
   const looks: Look[] = [];
   for (const [index, kind] of kinds.entries()) {
     const isPerson = kind === "person";
@@ -54,7 +56,29 @@ export function seat(
     if (scene.isFilm && look && !isAway && !brief.style)
       animateFace(scene, look, brief.words, action, placing);
   }
+  const meal = all.find((kind) => !kinds.includes(kind) && kind !== "vase");
+  if (meal && brief.closeness < CLOSE)
+    place(
+      scene,
+      figureOf(meal).make({ dice, isDim, words: brief.words }),
+      atFeet(scene, figureOf(meal), spot),
+    );
   return looks;
+}
+
+/** What stands on a table elsewhere is in front of people, and smaller than they are. */
+function atFeet(
+  { width, height }: Scene,
+  { share, pitch = 0, ...figure }: Figure,
+  spot: Spot,
+): Placing {
+  return {
+    ...spot,
+    x: width / 2,
+    foot: Math.min(spot.foot + height * 0.05, height * 0.95),
+    size: (Math.min(height, width * 1.35) * share * 0.33) / figure.height,
+    view: { yaw: 0, pitch },
+  };
 }
 
 const behind = (kind: FigureKind) => Number(figureOf(kind).isBuilding ?? false);

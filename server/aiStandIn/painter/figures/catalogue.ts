@@ -28,7 +28,7 @@ export interface Figure {
   readonly ground: Spot["ground"];
   /** Stands behind others, and in surroundings of its own size. */
   readonly isBuilding?: boolean;
-  /** Stands on a table, and not beside people. */
+  /** Stands on a table, or at the feet of others. */
   readonly isSmall?: boolean;
   /** From how high above it is seen, in radians. */
   readonly pitch?: number;
