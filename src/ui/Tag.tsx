@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import styles from "./Tag.module.css";
 
-/** A short word about something, such as its state. The colour also tints the ground. */
+/** A short label, such as a state. `color` is for the text, and tints the background. */
 export function Tag({
   color = "var(--accent-text)",
   children,

@@ -1,7 +1,7 @@
 import { Tag } from "./Tag";
 import styles from "./Tags.module.css";
 
-/** Words that people chose themselves: some write whole sentences into one. */
+/** Tags that users have written themselves, so that some are whole sentences. */
 export const Tags = ({ tags, color }: { tags: readonly string[]; color?: string }) =>
   tags.length > 0 && (
     <p className={styles.tags}>

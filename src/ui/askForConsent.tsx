@@ -1,7 +1,7 @@
 import { pages } from "../kernel/PageStack";
 import { PrivacyAgreementDialog } from "./PrivacyAgreementDialog";
 
-/** Whether the person agrees to the app's terms now. */
+/** Asks the user to accept the terms, and tells whether they have. */
 export async function askForConsent(): Promise<boolean> {
   return (await pages.openOverlay<boolean>(<PrivacyAgreementDialog />)) === true;
 }

@@ -1,7 +1,7 @@
 import { observe } from "mobx";
 import { Loaded } from "../kernel/Loaded";
 
-/** A price that the server tells together with other things. */
+/** Makes a price of its own from an answer that holds it among other values. */
 export function priceAmong<Value>(
   loaded: Loaded<Value>,
   find: (value: Value) => number | undefined,

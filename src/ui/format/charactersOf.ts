@@ -1,7 +1,7 @@
-/** Made when first needed: the browser takes its time over it, which a start can't spare. */
+/** Created on first use, since that is slow and would delay the start of the app. */
 let segmenter: Intl.Segmenter | undefined;
 
-/** The characters as a reader tells them apart: an emoji made of several signs is one. */
+/** The characters as a reader counts them: an emoji made of several code points is one. */
 export function charactersOf(text: string): Intl.Segments {
   segmenter ??= new Intl.Segmenter(undefined, { granularity: "grapheme" });
   return segmenter.segment(text);
