@@ -38,7 +38,7 @@ function noteConsent(): void {
 async function applyLook(): Promise<void> {
   const seed = readSetting("customColor");
   const colours = await coloursOf(seed);
-  // The user has chosen another colour while these were computed.
+  // The user has chosen another colour while the colours were being computed.
   if (seed !== readSetting("customColor")) return;
 
   const colorScheme = COLOR_SCHEMES[themeTypes[readSetting("themeMode")]!];

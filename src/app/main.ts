@@ -14,7 +14,7 @@ start().catch((failure: unknown) => {
 async function start(): Promise<void> {
   completeBrowser();
   if (!CSS.supports("color", "light-dark(#000, #fff)"))
-    void import("../ui/paintWithoutPairs").then(({ paintWithoutPairs }) => paintWithoutPairs());
+    void import("../ui/polyfillLightDark").then(({ polyfillLightDark }) => polyfillLightDark());
   if (sharedPost) {
     await showSharedPost(sharedPost);
     beginDownload(sharedPost.kind);

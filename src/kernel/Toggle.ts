@@ -37,7 +37,8 @@ export class Toggle<Details extends unknown[] = []> {
   readonly #send: Send<Details>;
   readonly #running = new Map<string, Promise<boolean>>();
   /**
-   * For each id, how many `ask` calls had begun when its last change was settled. Their answers may be older.
+   * For each id, how many `ask` calls had begun when its last change was settled. Answers to those calls are
+   * older than the change, and ignored.
    */
   readonly #settledAt = new Map<string, number>();
   #questions = 0;

@@ -6,6 +6,11 @@ import { Dialog } from "./Dialog";
 import { GradientButton } from "./GradientButton";
 import styles from "./PrivacyAgreementDialog.module.css";
 
+/** Asks the user to accept the terms, and tells whether they have. */
+export async function askForConsent(): Promise<boolean> {
+  return (await pages.openOverlay<boolean>(<PrivacyAgreementDialog />)) === true;
+}
+
 /** Asks for consent to the terms. Closes with the answer, which it also stores in the settings. */
 export function PrivacyAgreementDialog() {
   const page = usePage();

@@ -1,8 +1,15 @@
-import { charactersOf } from "./charactersOf";
+/** Created on first use, since that is slow and would delay the start of the app. */
+let segmenter: Intl.Segmenter | undefined;
+
+/** The characters as a reader counts them: an emoji made of several code points is one. */
+export function charactersOf(text: string): Intl.Segments {
+  segmenter ??= new Intl.Segmenter(undefined, { granularity: "grapheme" });
+  return segmenter.segment(text);
+}
 
 /**
- * Characters that may combine with the one before them, together with that one. Latin and Chinese ones never
- * do.
+ * Matches characters that may combine with the one before them, such as parts of an emoji, and that one too.
+ * Latin and Chinese characters never combine.
  */
 const UNCLEAR =
   /[^]?[^\x20-\x7e\u3001-\u3029\u3041-\u3096\u30a1-\u30fa\u4e00-\u9fff\uff01-\uff5e\u2013-\u201d\u2026]+/g;

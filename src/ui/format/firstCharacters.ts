@@ -1,4 +1,4 @@
-import { charactersOf } from "./charactersOf";
+import { charactersOf } from "./countCharacters";
 
 /** The first `count` characters of a text, as a reader counts them. */
 export function firstCharacters(text: string, count: number): string {

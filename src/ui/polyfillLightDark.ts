@@ -14,7 +14,7 @@ let painted: string | undefined;
  * For browsers without `light-dark()`, such as Safari before 17.5: adds a copy of the style sheets with the
  * colours of the current theme, and updates it when the theme changes.
  */
-export function paintWithoutPairs(): void {
+export function polyfillLightDark(): void {
   const sheets = new MutationObserver(() => void paint());
   sheets.observe(document.head, { childList: true });
   prefersDark.addEventListener("change", () => void paint());
