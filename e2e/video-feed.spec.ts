@@ -9,7 +9,9 @@ test.beforeEach(async ({ page }) => {
   await openAsNewcomer(page);
 });
 
-/** Skips those two samples, for which Firefox ignores the route. */
+/**
+ * The first video that isn't the damaged or the converted sample, for which Firefox ignores the route above.
+ */
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
