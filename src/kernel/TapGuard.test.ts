@@ -102,13 +102,7 @@ it.each([
   ["on a page that the first tap has opened", NEARBY, AT_ONCE, change, false],
   ["on a page that opens seconds after the first tap", NEARBY, AT_ONCE, answerThatTakesLong, false],
   ["on a page that a slow phone has only just painted", HERE, LATER, slowPhone, false],
-  [
-    "on a page that was in sight before the closed one is removed",
-    HERE,
-    AT_ONCE,
-    leftPageGoes,
-    true,
-  ],
+  ["on a page seen before the closed one is removed", HERE, AT_ONCE, leftPageGoes, true],
   ["after a key was pressed", HERE, AT_ONCE, wordBetween, true],
   ["on a page that has been in sight for a while", HERE, LATER, change, true],
   ["in another place", ELSEWHERE, AT_ONCE, change, true],
@@ -123,17 +117,14 @@ it.each([
   ["goes back twice", "返回", "返回", SOON, { counts: true }],
   ["has a shaky hand", "返回", "返回", AT_ONCE, { counts: false }],
   ["hits another button", "取消", "返回", SOON, { counts: false }],
-])(
-  "judges a second tap on a new page's button when somebody %s",
-  (_, first, second, wait, { counts }) => {
-    button.ariaLabel = first;
-    const comesAnew = () => {
-      guard.noteChange();
-      button = Object.assign(new Button(), { ariaLabel: second });
-    };
-    expect(tapTwice(HERE, wait, comesAnew)).toBe(counts);
-  },
-);
+])("judges a second tap when somebody %s", (_, first, second, wait, { counts }) => {
+  button.ariaLabel = first;
+  const comesAnew = () => {
+    guard.noteChange();
+    button = Object.assign(new Button(), { ariaLabel: second });
+  };
+  expect(tapTwice(HERE, wait, comesAnew)).toBe(counts);
+});
 
 it.each([
   ["has just moved up", SOON, { counts: false }],
