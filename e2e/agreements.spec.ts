@@ -5,10 +5,7 @@ test.use({ serviceWorkers: "allow" });
 
 const policyIn = (page: Page) => page.frameLocator("iframe[title=隐私政策]");
 
-test("shows a newcomer without a network what they are asked to agree to", async ({
-  page,
-  context,
-}) => {
+test("shows the terms to a newcomer without a network", async ({ page, context }) => {
   await page.goto("/");
   await page.evaluate(() => navigator.serviceWorker.ready);
   await context.setOffline(true);

@@ -20,7 +20,7 @@ test("an article is written over a reload, published once, and read by others", 
   const chooser = page.waitForEvent("filechooser");
   await button(page, "插入图片").click();
   await page.getByRole("button", { name: "从相册中发表" }).click();
-  // The picture is on its way when the page is loaded anew.
+  // Reloads while the picture is still being uploaded.
   let isSending = false;
   await page.route("**/*", (route) => {
     if (route.request().method() !== "PUT") return route.fallback();
@@ -44,7 +44,7 @@ test("an article is written over a reload, published once, and read by others", 
   await page.keyboard.press("ControlOrMeta+z");
   await expect(page.getByText("10/20000")).toBeVisible();
 
-  // Only the end of the line above the picture, which stays.
+  // Selects only the end of the line above the picture, so that the picture stays.
   for (const key of ["ControlOrMeta+Home", "End", "Shift+ArrowRight"]) await body.press(key);
   await compose(page, "hua");
   await page.keyboard.insertText("花");
@@ -52,7 +52,7 @@ test("an article is written over a reload, published once, and read by others", 
   await page.keyboard.press("ControlOrMeta+z");
   await expect(page.getByText("10/20000")).toBeVisible();
 
-  // Time for the browser to have it.
+  // The browser needs a moment to store the text.
   await page.waitForTimeout(1000);
   await page.reload();
   await expect(title).toHaveValue("窗台上的郁金香");
@@ -76,7 +76,7 @@ test("an article is written over a reload, published once, and read by others", 
   await expect(post.getByText("/media/")).toHaveCount(0);
 });
 
-test("a picture on its way stays where it was put, and the word still underlined is published", async ({
+test("a picture that is still uploading stays in its place, and a word that is still underlined is published", async ({
   page,
 }) => {
   await openAsNewcomer(page);
@@ -112,7 +112,7 @@ test("a picture on its way stays where it was put, and the word still underlined
   await title.press("Enter");
   await expect(title).toHaveValue("春日");
 
-  // Beside the picture there is nothing to write: a tap on it leads below.
+  // A tap on the picture moves the caret to the line below, since there is no place for text beside it.
   await body.locator("img").click();
   await compose(page, "回家");
   await button(page, "立即发布").click();
@@ -120,7 +120,7 @@ test("a picture on its way stays where it was put, and the word still underlined
   await expect.poll(read).toEqual(["早上出门\n#\n\n回家看花"]);
 });
 
-test("pasted pictures are published like chosen ones, and stay when the words beside them go", async ({
+test("pasted pictures are published like chosen ones, and stay when the text beside them is deleted", async ({
   page,
 }) => {
   await openAsNewcomer(page);
@@ -137,7 +137,7 @@ test("pasted pictures are published like chosen ones, and stay when the words be
   }, html);
   await page.keyboard.insertText("去");
 
-  // A mouse that marks the caption may begin or end a little above it.
+  // A mouse selection of the caption may begin or end slightly above it.
   const caption = (await body.getByText("看花去").boundingBox())!;
   await page.mouse.move(caption.x + 100, caption.y + 14);
   await page.mouse.down();
@@ -152,7 +152,9 @@ test("pasted pictures are published like chosen ones, and stay when the words be
   expect(description.replace(/http\S+/, "#")).toBe("早上\n#\n\n买菜");
 });
 
-test("a draft knows what has become of its article since the app was closed", async ({ page }) => {
+test("an article that arrived as the app was closed isn't published twice, unless it was deleted since", async ({
+  page,
+}) => {
   await openAsNewcomer(page);
   await page.goto("/create/article");
   await page.getByPlaceholder("请输入帖子标题").fill("关掉的窗");

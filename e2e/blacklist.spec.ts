@@ -1,9 +1,7 @@
 import { expect, test } from "@playwright/test";
 import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
-test("finds whom one has blocked on the blacklist, and takes them off for good", async ({
-  page,
-}) => {
+test("lists a blocked user on the blacklist, and removes them for good", async ({ page }) => {
   await openApp(page);
   await button(page, "消息").click();
   await signInBySms(page, newPhone());

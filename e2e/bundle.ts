@@ -1,7 +1,10 @@
 import { fileURLToPath } from "node:url";
 import { build } from "vite";
 
-/** Makes a script of a file beside this one, for a page that doesn't show what it exports. */
+/**
+ * Bundles a file of this folder into a script for a test page. The file's exports are properties of the
+ * global `name`.
+ */
 export async function bundle(file: string, name: string): Promise<string> {
   const entry = fileURLToPath(new URL(file, import.meta.url));
   const result = await build({

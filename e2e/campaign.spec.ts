@@ -12,7 +12,7 @@ async function openWebPage(page: Page, url: string): Promise<FrameLocator> {
   return page.frameLocator("iframe");
 }
 
-/** Opens the campaign and takes one of its links to a page of another host. */
+/** Opens the campaign and follows a link in it to another host. */
 async function leaveCampaign(page: Page, baseURL: string | undefined, path: string) {
   const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
   await expect(campaign.getByRole("heading", { level: 1 })).toBeVisible();
@@ -21,13 +21,13 @@ async function leaveCampaign(page: Page, baseURL: string | undefined, path: stri
   await settle(page);
 }
 
-/** It stands in an `object`, which no locator looks into. */
+/** The frame of a foreign page, which is inside an `object` element, where locators can't look. */
 async function foreignPage(page: Page, path: string): Promise<Frame> {
   await expect.poll(() => page.frame({ url: FOREIGN + path })).not.toBeNull();
   return page.frame({ url: FOREIGN + path })!;
 }
 
-test("goes with a campaign page: into the app, around in it, and out", async ({
+test("follows a campaign's links into the app, to its other pages, and back", async ({
   page,
   baseURL,
 }) => {
@@ -52,7 +52,7 @@ test("goes with a campaign page: into the app, around in it, and out", async ({
   await campaign.getByRole("link", { name: "活动规则" }).click();
   await expect(title(page)).toHaveText("活动规则");
 
-  // The browser's own history has the page's steps too; leaving must skip them.
+  // The browser's history also has the steps inside the frame, which leaving the page must skip.
   await page.evaluate(() => history.back());
   await expect(title(page)).toHaveText("活动");
   await button(page, "返回").click();
@@ -73,7 +73,7 @@ test("takes one step back to leave a campaign that was reloaded further inside",
   await expect(page).toHaveURL("/");
 });
 
-test("follows a campaign's link to another host under that host's name, and step by step back", async ({
+test("shows another host's name when a campaign links there, and goes back step by step", async ({
   page,
   baseURL,
 }) => {
@@ -97,7 +97,7 @@ test("follows a campaign's link to another host under that host's name, and step
   await expect(title(page)).toHaveText("活动");
 });
 
-test("drops the campaign's title when its frame is elsewhere without a word", async ({
+test("drops the campaign's title when its frame goes to another host unannounced", async ({
   page,
   baseURL,
 }) => {
@@ -114,7 +114,10 @@ test("drops the campaign's title when its frame is elsewhere without a word", as
   await expect(frame.getByRole("link")).toBeVisible();
 });
 
-test("drops it as well where a form leads the frame elsewhere", async ({ page, baseURL }) => {
+test("drops the campaign's title when a form leads the frame to another host", async ({
+  page,
+  baseURL,
+}) => {
   const body = "<p>strange</p>";
   await page.route(`${FOREIGN}/`, (route) => route.fulfill({ contentType: "text/html", body }));
   await openApp(page);
@@ -130,7 +133,7 @@ test("drops it as well where a form leads the frame elsewhere", async ({ page, b
   await expect(title(page)).toHaveText("网页");
 });
 
-test("answers the house's own web pages and nobody else's", async ({ page, baseURL }) => {
+test("answers messages from our own web pages only", async ({ page, baseURL }) => {
   const ask = `<p id="reply">-</p><script>
     addEventListener("message", ({ data }) => (reply.textContent = JSON.stringify(data)));
     for (const app of [parent, top]) app.postMessage('{"method":"bridge.ping","id":7}', "*");

@@ -8,7 +8,7 @@ async function addFace(page: Page, name: string): Promise<void> {
   await settle(page);
 }
 
-test("a person buys a free and a dear face at once, and pays the second after a reload", async ({
+test("a person orders a free and a paid face together, and pays after a reload", async ({
   page,
 }) => {
   await openAsNewcomer(page);

@@ -4,7 +4,7 @@ import { button, closeDevices, openAsSomebody, putAway, takeUp } from "./person"
 
 const PICTURE = "server/media/covers/whale-1.webp";
 
-// Each test begins by signing two people in, on a device each.
+// Each test first signs in two users on separate devices.
 test.slow();
 test.afterEach(closeDevices);
 
@@ -20,7 +20,7 @@ async function sendPictures(page: Page, ...files: string[]): Promise<void> {
   await (await choosing).setFiles(files);
 }
 
-/** The words of the conversation, and a sign for each picture that has come. */
+/** The texts of the chat's messages, with "图" for each picture that has loaded. */
 const talk = (page: Page) =>
   page.getByRole("article").evaluateAll((rows) =>
     rows.map((row) => {
@@ -29,7 +29,7 @@ const talk = (page: Page) =>
     }),
   );
 
-/** Runs in the page. */
+/** Whether the browser's cache has this URL. Runs in the page. */
 const isCached = (url: string) =>
   fetch(url, { cache: "only-if-cached", mode: "same-origin" }).then(
     ({ ok }) => ok,
@@ -43,11 +43,11 @@ const scrollTo = (page: Page, pixelsAboveEnd: number) =>
 
 async function talkTo(page: Page, id: string): Promise<void> {
   await page.goto(`/chat/${id}`);
-  // Their name comes with the conversation.
+  // The peer's name shows once the conversation has loaded.
   await expect(page.getByRole("heading", { name: /^用户/ })).toBeVisible();
 }
 
-/** Two people, each with the other's chat open. */
+/** Signs in two users. `open` opens the chat with each other on both devices. */
 async function openChat(...given: Parameters<typeof openAsSomebody>) {
   const [one, other] = await Promise.all([openAsSomebody(...given), openAsSomebody(...given)]);
   const open = () => Promise.all([talkTo(one.page, other.id), talkTo(other.page, one.id)]);
@@ -77,7 +77,7 @@ test("two people chat, through a lost line and a reload", async ({ browser, base
   await expect.poll(() => talk(other.page)).toEqual(whole);
 });
 
-test("a small picture comes without what its file tells, and stays out of the browser's cache", async ({
+test("a picture's small copy has no metadata, and stays out of the browser's cache", async ({
   browser,
   baseURL,
 }, testInfo) => {
@@ -96,7 +96,7 @@ test("a small picture comes without what its file tells, and stays out of the br
   expect(whole).toMatch(/^RIFF/);
   expect(whole).not.toContain(place);
 
-  // The app's own caches are emptied at a logout; the browser's can't be.
+  // A logout empties the app's own caches, but can't empty the browser's.
   for (const address of addresses) expect(await page.evaluate(isCached, address)).toBe(false);
 });
 
@@ -106,7 +106,7 @@ test("a message is read out, and copied by a finger that rests on it", async ({
 }) => {
   const { one, other, open } = await openChat(browser, baseURL);
   const { page } = other;
-  // Some phones never send it.
+  // Without "contextmenu", which some phones never send for a long press.
   await page.addInitScript(() =>
     addEventListener("contextmenu", (event) => event.stopImmediatePropagation(), true),
   );
@@ -124,7 +124,7 @@ test("a message is read out, and copied by a finger that rests on it", async ({
   await touch("touchEnd");
   await expect(page.getByText("已复制")).toBeHidden();
 
-  // Safari copies only within a tap, which a finger that still rests is not.
+  // Like Safari, lets the page copy only during a tap, which a long press isn't.
   await page.evaluate(() => {
     const { clipboard } = navigator;
     const copy = clipboard.writeText.bind(clipboard);
@@ -168,7 +168,7 @@ test("a message is read once it has been in sight", async ({ browser, baseURL })
     await leave();
     for (const text of [`急事${index}`, `回我电话${index}`]) {
       await write(other.page, text);
-      // What is covered has no role.
+      // Found without its role, since covered elements have none.
       await expect(page.getByText(text, { exact: true })).toBeAttached();
     }
     expect(readSeq).toBe(former);
@@ -201,7 +201,7 @@ test("what is being read stays in its place when older and newer messages come",
   const { page } = one;
   const placeOf = async (text: RegExp) => (await page.getByText(text).boundingBox())?.y;
 
-  // The first try to get older ones fails, and the second takes its time.
+  // The first request for older messages fails, and the second is answered later.
   const tries: Route[] = [];
   await page.route("**/dm/conversations/messages", (route) => {
     if (!route.request().postDataJSON().before_seq) return route.continue();
@@ -225,7 +225,7 @@ test("what is being read stays in its place when older and newer messages come",
   expect(await placeOf(recent)).toBe(beforeNews);
 });
 
-test("older messages don't come between the finger and what it moves", async ({
+test("the list doesn't jump under the finger when older messages load", async ({
   browser,
   baseURL,
 }) => {
@@ -236,7 +236,7 @@ test("older messages don't come between the finger and what it moves", async ({
   const { page } = one;
   await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
 
-  // The longest way of any message that shows, from one frame to the next.
+  // Measures the longest way that any visible message moves from one frame to the next.
   await page.getByRole("feed").evaluate((list) => {
     let former = new Map<string, number>();
     list.dataset.longestWay = "0";

@@ -11,7 +11,7 @@ async function openCircle(page: Page): Promise<void> {
   await expect(feed(page).getByRole("article").first()).toBeVisible();
 }
 
-/** The cards whose videos play, and those whose videos can be seen. */
+/** The cards whose videos are playing, and those whose videos are visible. */
 const videos = (page: Page) =>
   feed(page).evaluate((list) => {
     const { top, bottom } = list.getBoundingClientRect();
@@ -60,7 +60,7 @@ test("a new post shows its author at once among the latest, also before its revi
   await expect(post).toBeVisible();
 });
 
-/** Scrolls on until something of the list shows. */
+/** Scrolls down until `wanted` is visible. */
 async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
   await expect(async () => {
     await list.evaluate((element) => element.scrollBy({ top: 500 }));
@@ -68,7 +68,7 @@ async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
   }).toPass();
 }
 
-test("begins anew after the other list, which has the same post, and plays it there", async ({
+test("starts a list at its top after another one with the same post, and plays its video", async ({
   page,
 }) => {
   await openCircle(page);
@@ -142,7 +142,7 @@ test("opens a post wherever its words are tapped", async ({ page }) => {
   const card = feed(page).getByRole("article").first();
   for (const words of [card.getByRole("heading"), card.getByRole("paragraph").first()]) {
     const { x, y } = (await words.boundingBox())!;
-    // The shield from the tap before lies there longer than the page needs to settle.
+    // The element that blocks early taps (`tapLikeAPerson`) may stay longer than `settle` waits.
     await expect(page.locator("[data-tap-guard]")).toHaveCount(0);
     await page.touchscreen.tap(x + 20, y + 10);
     await expect(page).toHaveURL(/circle\/post/);
@@ -165,7 +165,7 @@ test("leaves a video's last picture on a page that closes, and on the card below
     .poll(() => playing.evaluate((video: HTMLVideoElement) => video.currentTime))
     .toBeGreaterThan(0);
 
-  // So slow that the page can be looked at on its way out.
+  // Slows the animation down, so that the closing page can be examined.
   const session = await page.context().newCDPSession(page);
   await session.send("Animation.enable");
   await session.send("Animation.setPlaybackRate", { playbackRate: 0.02 });
@@ -173,7 +173,7 @@ test("leaves a video's last picture on a page that closes, and on the card below
   const leaving = page.locator("[data-phase=leaving]");
   await expect(leaving.locator("canvas")).toBeVisible();
   await expect(card.locator("canvas")).toBeVisible();
-  // Once the page has gone, this would say nothing.
+  // Counted without waiting, since the checks would also pass once the page has gone.
   expect(await leaving.locator("canvas").count()).toBe(1);
   expect(await leaving.locator("video[src]").count()).toBe(0);
 });

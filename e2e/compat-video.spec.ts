@@ -1,23 +1,23 @@
 import { expect, type Page, test } from "@playwright/test";
 import { openApp, settle } from "./person";
 
-/** Filmed with a phone so old that browsers no longer decode its videos. */
+/** A sample from an old phone, in a format that browsers no longer decode. */
 const TITLE = "旧手机开机了，里面还有那年夏天";
 const CONVERTER = /\.wasm$/;
 
-/** The addresses of the kept copies. */
+/** The paths of the converted copies in the cache. */
 const copies = (page: Page) =>
   page.evaluate(async () => {
     const cache = await caches.open("compatVideos");
     return (await cache.keys()).map(({ url }) => new URL(url).pathname);
   });
 
-/** Waits until a picture moves, and gives how much of the video was there by then. */
+/** Waits until the video plays, and gives how many seconds of it were loaded by then. */
 async function watch(page: Page): Promise<number> {
   const moving = await page.waitForFunction(() => {
     const video = document.querySelector("video");
     if (!video?.videoWidth || video.currentTime < 0.1) return undefined;
-    // The copy goes on where the sound alone had come to, once it has got that far.
+    // Until the converted part is long enough, only the sound plays. The video then continues from there.
     if (video.readyState < video.HAVE_FUTURE_DATA) return undefined;
     return { seconds: video.buffered.end(0) };
   });

@@ -2,7 +2,7 @@ import { expect, type Page, test } from "@playwright/test";
 import { button, openAsNewcomer, pay, settle } from "./person";
 
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
-/** A tap before that only says that the prizes are on their way. */
+/** Waits for the prizes. Before that, a tap only shows that they are being loaded. */
 const prizesCome = (page: Page) => page.getByText(/剩余抽奖机会：\d/).waitFor();
 
 test.beforeEach(async ({ page }) => {
@@ -32,9 +32,7 @@ test("a newcomer checks in, draws with the reward and finds the prize that the s
   await expect(button(page, "今日已签到")).toBeDisabled();
 });
 
-test("who leaves while the light runs keeps the prize, and is shown no dialog later", async ({
-  page,
-}) => {
+test("leaving during the draw keeps the prize, and shows no dialog later", async ({ page }) => {
   await button(page, "立即签到").click();
   await button(page, "去抽奖").click();
   await prizesCome(page);
@@ -72,7 +70,7 @@ for (const { what, path, opener, action, success } of [
     return () => pay(button(page, new RegExp(action)).first());
   }
 
-  test(`${what} without an answer is told as done once it has counted, and no sooner`, async ({
+  test(`${what} whose answer was lost is reported as done once the server has counted it, and no sooner`, async ({
     page,
   }) => {
     const act = await getReady(page);
@@ -85,7 +83,7 @@ for (const { what, path, opener, action, success } of [
     await expect(dialog(page, success)).toBeVisible({ timeout: 10_000 });
   });
 
-  test(`${what} that failed isn't taken for another device's`, async ({ page }) => {
+  test(`${what} that failed isn't mistaken for one on another device`, async ({ page }) => {
     const act = await getReady(page);
     const failure = page.getByText(/无法连接服务器|兑换失败/);
     await page.route(path, (route) => route.abort());

@@ -7,7 +7,7 @@ declare const saved: typeof import("./savedBundle");
 const TITLE = "请输入帖子标题...";
 const TEXT = "请输入帖子内容...";
 
-/** Taps a way to choose pictures, and gives it some from the album. */
+/** Taps a button that chooses pictures, and picks `count` of them. */
 async function choosePictures(page: Page, way: string, count: number): Promise<void> {
   const buffer = await page.screenshot();
   const choosing = page.waitForEvent("filechooser");
@@ -66,7 +66,7 @@ test("a post is as it was left after a reload, and once the phone has ended the 
   await expect(other).toHaveURL("/");
 });
 
-test("words without a picture are a draft too", async ({ page }) => {
+test("a text without a picture is stored as a draft, too", async ({ page }) => {
   await openApp(page);
   await page.goto("/create_post");
   await page.getByPlaceholder(TEXT).fill("第一行");
@@ -88,7 +88,8 @@ test("says of a picture whose end is missing that it can't be opened", async ({ 
 });
 
 test("a video has its own cover on a phone that saves power", async ({ page }) => {
-  // It lets no video play by itself, and loads no picture that nobody seeks.
+  // In power-saving mode, a phone plays no video by itself and loads no frame until the video is sought to
+  // it.
   await page.addInitScript(() => {
     const media = HTMLMediaElement.prototype;
     media.play = () => Promise.reject(new DOMException("Not allowed", "NotAllowedError"));

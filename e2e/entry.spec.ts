@@ -75,7 +75,7 @@ test(
   },
 );
 
-test("brings a guest back to the page that asked for the login, and somebody else to the tabs", async ({
+test("brings a guest back to the page that asked for the login, and another user to the tabs", async ({
   page,
 }) => {
   const post = "/post/circle-18";

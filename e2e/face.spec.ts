@@ -1,7 +1,7 @@
 import { expect, type Page, test } from "@playwright/test";
 import { button, openSampleProduction } from "./person";
 
-/** As large as a phone's camera makes them. */
+/** A photo as large as those of a phone's camera. */
 async function photo(page: Page, colour: string) {
   const base64 = await page.evaluate((fill) => {
     const canvas = document.createElement("canvas");
@@ -14,7 +14,7 @@ async function photo(page: Page, colour: string) {
   return { name: `${colour}.jpg`, mimeType: "image/jpeg", buffer: Buffer.from(base64, "base64") };
 }
 
-test("a character gets a face that is made on the way", async ({ page }) => {
+test("a character gets a face that is created in the same dialog", async ({ page }) => {
   await openSampleProduction(page);
   const role = page.getByRole("button", { name: "唐豆" });
   await role.click();
@@ -35,7 +35,7 @@ test("a character gets a face that is made on the way", async ({ page }) => {
   await button(page, "完成").click();
 
   const face = page.getByRole("dialog").getByRole("button", { name });
-  /** Of the whole picture: the list shows a small copy. */
+  /** The width of the stored picture, not of the small copy that the list shows. */
   const width = () =>
     face.locator("img").evaluate(async (image: HTMLImageElement) => {
       const whole = new Image();

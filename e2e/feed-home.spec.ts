@@ -7,7 +7,7 @@ const feed = (page: Page, name = "推荐") => page.getByRole("feed", { name });
 const card = (page: Page, name?: string) =>
   feed(page, name).getByRole("article").filter({ hasNotText: "参与活动" });
 
-/** What the cards at the top are called. */
+/** The titles of the first four cards. */
 async function titles(page: Page): Promise<string[]> {
   await expect(card(page).nth(3)).toBeVisible();
   return (await card(page).locator("p").allInnerTexts()).slice(0, 4);
@@ -15,7 +15,7 @@ async function titles(page: Page): Promise<string[]> {
 
 const scrollTop = (page: Page) => feed(page).evaluate((element) => element.scrollTop);
 
-/** A finger that goes from one point to another. */
+/** Drags a finger from one point to another. */
 async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
   const finger: CDPSession = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove", share: number) => {
@@ -30,7 +30,7 @@ async function drag(page: Page, from: [number, number], to: [number, number]): P
   await finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 }
 
-/** Gives where the list has come to rest. */
+/** Scrolls down, and gives the scroll position once the list stands still. */
 async function scrollDown(page: Page): Promise<number> {
   for (let time = 0; time < 2; time++) await drag(page, [200, 650], [200, 150]);
   let top: number;
@@ -138,7 +138,7 @@ test("corrects the hearts of cards that stay through a login", async ({ page }) 
   const firstAnswer = page.waitForResponse(FEED_CALL);
   await openApp(page);
   const [first, second] = (await (await firstAnswer).json()).data.items;
-  // The stream goes on with other posts, and so tells nothing of these.
+  // The feed then returns another post, so that its answer tells nothing about the likes of these.
   const items = [{ ...first, post_id: "another" }];
   await page.route(FEED_CALL, (route) =>
     route.fulfill({ json: { success: true, data: { items } } }),

@@ -1,7 +1,7 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
 import { button, failOnce, field, openApp, openAsNewcomer, settle } from "./person";
 
-/** With pictures that come late and move what lies below them. */
+/** A post whose pictures load late and push down everything below them. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
 const TITLE = "在舟山慢慢走三天｜本地人版";
 
@@ -12,7 +12,7 @@ async function idOf(request: APIRequestContext, title: string): Promise<string> 
   return items.find((post: { title: string }) => post.title === title).post_id;
 }
 
-/** As somebody who was never here. */
+/** Opens the post as a new user. */
 async function openPost(page: Page): Promise<void> {
   await openAsNewcomer(page);
   await page.goto(`/post/${await idOf(page.request, TITLE)}`);
@@ -24,8 +24,8 @@ const mark = (page: Page, name: string) => button(page, new RegExp(`^${name} \\d
 const likeOf = (page: Page) => page.locator("form").getByRole("button", { name: /^赞 / });
 
 /**
- * Notes the address of another app in place of going there. The browser would ask whether to open that
- * app, in a window that no test can answer, and pass no more taps to the page.
+ * Notes the address of another app instead of opening it. The browser would otherwise ask first, in a window
+ * that a test can't answer and that blocks further taps.
  */
 function stayInApp(): void {
   navigation.addEventListener("navigate", (event) => {
@@ -36,7 +36,7 @@ function stayInApp(): void {
 }
 
 test("keeps what a person does with a post", async ({ page }) => {
-  // Another run may have left one like it.
+  // Unique, since an earlier run may have left a comment on the same post.
   const comment = `明年也去 ${Date.now()}`;
   await openPost(page);
   await likeOf(page).click();
@@ -95,7 +95,7 @@ test("likes by a double tap, and opens the pictures by a single one", async ({ p
   await picture.click();
   await expect(write).toBeVisible();
   await settle(page);
-  // A tap closes them, and doesn't reach what lies below.
+  // A tap closes the pictures, and doesn't reach the page below.
   await page.touchscreen.tap(200, 400);
   await expect(write).toHaveCount(0);
   await settle(page);
@@ -140,7 +140,7 @@ test("shares a text when a link has led to it, and a card when a list has", asyn
   await button(page, "分享").click();
   await button(page, "复制链接").click();
   await expect.poll(copied).toContain(`“${id}”`);
-  // As in Safari, once an answer of the server has been waited for.
+  // Safari refuses to copy when the page has waited for the server since the tap.
   await page.evaluate(() => (navigator.clipboard.writeText = () => Promise.reject(new Error())));
   await button(page, "分享").click();
   await button(page, "微信").click();
@@ -202,7 +202,7 @@ test(
 
 test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
   await openApp(page);
-  // Else the home page below may ask after the same post, and its answer would hold for some seconds.
+  // Keeps the home page below from loading the same post, whose answer would then be cached for some seconds.
   await page.route("**/newPost/tag/post/list", (route) => route.abort());
   await page.goto("/circle/search");
   await page.getByRole("searchbox").fill(TITLE);

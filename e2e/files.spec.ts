@@ -5,7 +5,7 @@ import { button, field, openAsNewcomer } from "./person";
 const PLACE = "31.2304N 121.4737E";
 const lengthOf = (bytes: Buffer, before: number) => Buffer.from([0, 0, 0, bytes.length + before]);
 
-/** As a phone keeps it, with the place in its Exif data. */
+/** A photo as phones store it, with its location in the Exif data and in the file name. */
 async function photo(page: Page) {
   const picture = await page.screenshot({ type: "jpeg" });
   const note = Buffer.from(`Exif\0\0${PLACE}`);
@@ -30,13 +30,13 @@ async function choose(page: Page, way: string, file: Awaited<ReturnType<typeof p
   await (await choosing).setFiles(file);
 }
 
-test("no way of sending a picture or a film tells where it was made", async ({ page }) => {
+test("no upload of a picture or a film reveals where it was taken", async ({ page }) => {
   test.slow();
   await openAsNewcomer(page);
   const [picture, video] = [await photo(page), await film()];
   const calls: string[] = [];
   page.on("request", (request) => calls.push(request.url() + request.postData()));
-  /** Gives what lies at the address that an answer names. */
+  /** Gives the content of the stored file. Its address comes from the field `name` in the answer to `call`. */
   const stored = async (call: string, name: string, act: () => Promise<void>) => {
     const answer = page.waitForResponse(`**${call}`);
     await act();

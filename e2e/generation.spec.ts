@@ -1,7 +1,7 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
 import { button, inReach, openAsAuthor, openWithPoints, pay, settle } from "./person";
 
-/** A sound file with a head and nothing to hear. */
+/** A WAV file without any sound. */
 const SILENCE = Buffer.from(
   "UklGRiQAAABXQVZFZm10IBAAAAABAAEAQB8AAIA+AAACABAAZGF0YQAAAAA=",
   "base64",
@@ -13,7 +13,7 @@ async function loseAnswer(route: Route): Promise<void> {
   await route.abort();
 }
 
-test("a picture is paid once though the answer was lost, outlives a reload, is made again and gets published", async ({
+test("a picture is paid for once though the answer was lost, survives a reload, is made again and gets published", async ({
   page,
 }) => {
   await openWithPoints(page);
@@ -49,7 +49,7 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
   await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(2);
 });
 
-test("whoever changes a word after a lost answer pays once, and learns where the picture is", async ({
+test("changing the text after a lost answer charges once, and tells where the picture is", async ({
   page,
 }) => {
   await openWithPoints(page);
@@ -66,7 +66,7 @@ test("whoever changes a word after a lost answer pays once, and learns where the
   await expect(page.getByRole("main").locator("section strong").first()).toHaveText("96");
 });
 
-test("what a failed run was given waits for the next visit, and goes to the server anew", async ({
+test("the input of a failed run is there at the next visit, and is sent as a new request", async ({
   page,
 }) => {
   await openAsAuthor(page);
@@ -93,7 +93,7 @@ test("what a failed run was given waits for the next visit, and goes to the serv
   expect(new Set(orders).size).toBe(2);
 });
 
-/** Lets the server's list of templates be what `change` makes of it. */
+/** Changes the list of templates in the server's answer. */
 function changeTemplates(page: Page, change: (items: object[]) => unknown[]) {
   return page.route("**/newPost/template/list", async (route) => {
     const { data } = await (await route.fetch()).json();
@@ -137,7 +137,7 @@ test("a photo's result leads back to the photo and the words, also after a reloa
   }
 });
 
-test("the same as a talking video is made with one's own voice", async ({ page }) => {
+test("a talking video is remade with the user's own voice", async ({ page }) => {
   await openWithPoints(page);
   const ai_prompt_summary = { model: "huisheng-lipsync", prompt: "说早安" };
   await changeTemplates(page, ([first]) => [
@@ -179,7 +179,7 @@ test("the words stay in their place when the models arrive", async ({ page }) =>
   }
 });
 
-test("a voice is taken out of the words' box again", async ({ page }) => {
+test("a voice is removed from the text box again", async ({ page }) => {
   await openAsAuthor(page);
   await page.goto("/create/video-gen");
   await page.getByRole("button", { name: /^流光/ }).click();

@@ -36,7 +36,7 @@ test.beforeAll(async ({ playwright, baseURL }) => {
   await request.dispose();
 });
 
-/** The app as an installed one, which the phone tells of links while it is open. */
+/** Opens the app as an installed one. The returned function opens a link in it, as the phone does. */
 async function openInstalledApp(page: Page): Promise<(link: string) => Promise<void>> {
   await page.addInitScript(() => {
     const value = { setConsumer: (launch: unknown) => Object.assign(window, { launch }) };
@@ -69,7 +69,7 @@ test("shows a shared video to a newcomer, who agrees to the terms on the way int
   await page.goto(`/nimboMobile/#/post/video/${video}?user_code=K7`);
   await expect(page.getByRole("heading", { name: "潮汐来信" })).toBeVisible();
   await expect(page).toHaveURL(`/video/${video}`);
-  // Longer than the app itself waits before it asks.
+  // Longer than the app waits before it asks for consent.
   await page.waitForTimeout(1500);
   await expect(page.getByRole("dialog")).toHaveCount(0);
   expect(calls).toEqual(["/api/v1/newPost/info"]);
@@ -150,7 +150,7 @@ test("opens a post by its address once the server is out of trouble", async ({ p
   await expect(page.getByRole("heading", { name: "潮汐来信" })).toBeVisible();
 });
 
-test("ends on the error view for a link that isn't sound", async ({ page, baseURL }) => {
+test("ends on the error view for a malformed link", async ({ page, baseURL }) => {
   const launch = await openInstalledApp(page);
   const problem = page.getByRole("heading", { name: "当前深链暂时无法打开" });
 

@@ -12,12 +12,12 @@ import {
   signInBySms,
 } from "./person";
 
-/** Calls that tell about the person or their device. */
+/** Requests that contain data about the user or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
 
 test.afterEach(closeDevices);
 
-/** The house greets every newcomer, so there is always something. */
+/** The number of unread messages. Every new user has some, since the app welcomes them. */
 async function unread(page: Page): Promise<number> {
   const tab = page.getByRole("navigation").getByRole("button", { name: /条未读/ });
   return Number.parseInt((await tab.textContent()) ?? "");
@@ -35,7 +35,7 @@ test("a push moves the badge of the person it is for, and of nobody else", async
   expect(await unread(other.page)).toBe(othersBefore);
 });
 
-test("a tapped push opens above what somebody has typed, and clears away all else", async ({
+test("a tapped push opens above a page with typed text, and closes all other pages", async ({
   browser,
   baseURL,
 }) => {
@@ -60,7 +60,7 @@ test("a tapped push opens above what somebody has typed, and clears away all els
   }
 });
 
-test("a picked picture is held as typed words are, until it is taken out again", async ({
+test("a page with a picked picture stays open like one with typed text, until the picture is removed", async ({
   browser,
   baseURL,
 }) => {
@@ -109,7 +109,7 @@ test("nothing that needs consent leaves the device before it is given", async ({
   await expect.poll(() => sent).toContain("/api/v2/home/init");
 });
 
-test("reminds of the check-in once a day, and a guest who goes on from there after the login", async ({
+test("shows the check-in popup once a day, and again to a guest who logs in from it", async ({
   page,
 }) => {
   const reminder = page.getByRole("dialog", { name: "每日签到" });
@@ -125,7 +125,7 @@ test("reminds of the check-in once a day, and a guest who goes on from there aft
   await expect(reminder).toHaveCount(0);
 });
 
-test("lets a newcomer see the feed before it reminds of anything", async ({ page }) => {
+test("lets a newcomer see the feed before the check-in popup covers it", async ({ page }) => {
   const reminder = page.getByRole("dialog", { name: "每日签到" });
   let isFeedGiven = false;
   await page.route("**/newPost/tag/post/list", async (route) => {
@@ -143,10 +143,10 @@ test.describe("with a server of its own", () => {
   test.use({ serviceWorkers: "allow" });
 
   let server: ReturnType<typeof createServer>;
-  /** What has reached the server, as JSON. */
+  /** The bodies of all requests that the server has received, as JSON. */
   let received: string[];
 
-  /** Gives its address. */
+  /** Starts the server and gives its address. */
   function startServer(dataDir: string, port = 0): Promise<string> {
     server = createServer({
       hasDevCalls: true,

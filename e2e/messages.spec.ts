@@ -26,7 +26,7 @@ async function unread(page: Page, title?: string): Promise<number> {
   return Number(/(\d+)条未读/.exec(text ?? "")?.[1] ?? 0);
 }
 
-/** On a device of their own. */
+/** Signs in on a device of its own. */
 async function openAs(browser: Browser, phone: string, baseURL?: string): Promise<Page> {
   const page = await newDevice(browser, baseURL);
   await openApp(page);
@@ -63,7 +63,7 @@ test(
     const tabletOfAuthor = await openAs(browser, phone, baseURL);
     const devices = [phoneOfAuthor, tabletOfAuthor];
     for (const device of devices) await tab(device).click();
-    // By then the post has passed its review.
+    // When this message shows, the post has passed its review.
     await expect(entry(phoneOfAuthor, "系统通知")).toContainText("作品已通过审核");
     const before = await unread(phoneOfAuthor);
 
@@ -98,7 +98,7 @@ test(
 
     await phoneOfAuthor.goto("/home");
     await expect.poll(() => unread(phoneOfAuthor)).toBe(before);
-    // The visitor hears of the follow back.
+    // The visitor is told that the author now follows them, too.
     await visitor.goto("/home");
     await tab(visitor).click();
     await expect.poll(() => unread(visitor, "新增粉丝")).toBe(1);
@@ -117,14 +117,14 @@ test("answers a comment in place, and keeps the words when that fails", async ({
   const headers = { authorization: `Bearer ${(await login.json()).data}` };
   const data = { post_id: postId, content: "在哪里？" };
   const say = () => page.request.post("/api/v1/newPost/add/comment", { headers, data });
-  // Nobody else sees the post before it has passed its review.
+  // Retried until the post has passed its review, since others can't see it before.
   await expect.poll(async () => (await say()).ok()).toBe(true);
 
   await page.goto("/messages/comments");
   await button(page, "周一鸣的主页").click();
   await expect(page).toHaveURL(/other-person-home/);
   await page.goBack();
-  // The second tap of a hasty finger takes the keyboard away from nobody.
+  // The second tap of a double tap must not close the keyboard.
   await button(page, "回复").dblclick();
   const input = page.getByLabel("回复 @周一鸣");
   await expect(input).toBeFocused();
@@ -142,10 +142,7 @@ test("answers a comment in place, and keeps the words when that fails", async ({
   await expect(page.getByRole("article")).toContainText(["在哪里？"]);
 });
 
-test("a push leads to its notice, however far down that is by now", async ({
-  browser,
-  baseURL,
-}) => {
+test("a push opens its notice, however far down the list that is", async ({ browser, baseURL }) => {
   const { page, id } = await openAsSomebody(browser, baseURL);
   const like = async (content: string) => {
     const data = { user_id: id, message_type: 0, content };
@@ -162,7 +159,7 @@ test("a push leads to its notice, however far down that is by now", async ({
   await expect(page.getByText("最早的赞")).toBeInViewport({ ratio: 1 });
 });
 
-test("a failed review leads to the work, where there is nothing to say yet", async ({ page }) => {
+test("a rejected post can be opened, but takes no comments", async ({ page }) => {
   const phone = newPhone();
   await publish(page.request, phone, "加微信看湖");
   await openApp(page);
@@ -174,7 +171,9 @@ test("a failed review leads to the work, where there is nothing to say yet", asy
   await expect(page.getByLabel("评论", { exact: true })).toHaveCount(0);
 });
 
-test("shows faces by small copies, and whole where none comes", async ({ page }) => {
+test("shows small copies of avatars, and the whole picture where there is none", async ({
+  page,
+}) => {
   const asked: string[] = [];
   await page.route(/avatar\.png/, (route) => {
     asked.push(new URL(route.request().url()).search);

@@ -13,11 +13,11 @@ import {
 
 const COVER = "/media/pictures/sea.webp";
 
-/** A card of the list on show. */
+/** A card in the current list. */
 const card = (page: Page, title: string) =>
   inReach(page.getByRole("article")).filter({ hasText: title }).getByRole("button").first();
 
-/** Signs in as a newcomer, publishes as if from another phone, and waits for every review. */
+/** Signs in as a new user, publishes posts as if from another phone, and waits for their reviews. */
 async function arriveWithWorks(page: Page, titles: readonly string[]): Promise<void> {
   await page.goto("/login");
   const signed = page.waitForRequest((request) => "authorization" in request.headers());
@@ -62,7 +62,7 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await button(page, "我的").click();
   await expect(card(page, "海边")).toBeVisible();
   await button(page, "管理").click();
-  // A finger aims at the circle in the card's corner.
+  // Taps the circle in the corner of the card, as people do.
   const { width } = (await card(page, "海边").boundingBox())!;
   await card(page, "海边").click({ position: { x: width - 16, y: 16 } });
   await card(page, "城里").click();
@@ -73,7 +73,7 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await expect(card(page, "海边")).toHaveCount(0);
   await expect(card(page, "山里")).toBeVisible();
 
-  // The second tap must not open what lies below the sheet, or there are no drafts to get at.
+  // The second tap must not reach the page below the sheet.
   await button(page, "分享主页").click();
   await page.getByRole("dialog", { name: "分享" }).getByRole("button", { name: "取消" }).dblclick();
   await button(page, "草稿箱").click();

@@ -11,7 +11,7 @@ import {
   signInBySms,
 } from "./person";
 
-/** From the list of scripts. */
+/** Opens the offer form of a script from the list of scripts. */
 async function openOffer(page: Page, script: Locator): Promise<void> {
   await script.getByRole("button", { name: "编辑剧本" }).click();
   await button(page, "上传到剧本市场").click();
@@ -46,7 +46,7 @@ test(
 
     await page.route("**/api/v1/scripts", async (route) => {
       await route.fetch();
-      // Nor does the app learn whether the offer is out.
+      // The app can't ask for the offer's state either.
       await page.route("**/api/v1/projects/**", (next) => next.abort());
       await route.abort();
     });
@@ -72,7 +72,7 @@ test(
 test("an offer without a price asks first, and the next one begins with the last price", async ({
   page,
 }) => {
-  // No other test offers this one.
+  // A script that no other test offers.
   const script = inReach(page.getByRole("article")).filter({ hasText: "长安灯火" });
   const price = page.getByRole("textbox", { name: "价格" });
   await openAsAuthor(page);
@@ -96,7 +96,7 @@ test("an offer without a price asks first, and the next one begins with the last
 });
 
 test(
-  "whoever deletes a script learns what another device has made of it, and takes it out of the market",
+  "deleting a script names what another device has added to it, and takes it off the market",
   { tag: "@own" },
   async ({ page }) => {
     const title = `潮声${Date.now()}`;

@@ -11,7 +11,7 @@ const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAI
 /** Opens the app and waits until the service worker answers its requests. */
 async function openKeptApp(page: Page): Promise<void> {
   await openApp(page);
-  // Firefox keeps the state of `controller` as it was when the worker took over.
+  // Asks for the worker's state, since Firefox doesn't update `controller`.
   const worker = () =>
     page.evaluate(async () => (await navigator.serviceWorker.getRegistration())?.active?.state);
   await expect.poll(worker).toBe("activated");
@@ -30,7 +30,10 @@ test(
   },
 );
 
-test("a list that found no network comes back with it", async ({ page, context }) => {
+test("a list that failed without a network loads when the network is back", async ({
+  page,
+  context,
+}) => {
   await openKeptApp(page);
   await page.goto("/login");
   await signInBySms(page, newPhone());
@@ -61,7 +64,7 @@ test.describe("a picture on another server", () => {
   });
   test.afterEach(() => void server.close());
 
-  /** Whether the page can show a picture. */
+  /** Whether the page can load a picture from `path`. */
   const shows = (page: Page, path: string) =>
     page.evaluate(async (url) => {
       const image = new Image();
@@ -90,7 +93,7 @@ test.describe("a picture on another server", () => {
     });
   }
 
-  test("comes back after a refusal that nobody could look into", async ({ page, context }) => {
+  test("is loaded again after a refusal that the app couldn't read", async ({ page, context }) => {
     await openKeptApp(page);
     expect(await shows(page, "/closed/a.gif?Signature=expired")).toBe(false);
     expect(await shows(page, "/closed/a.gif?Signature=good")).toBe(true);

@@ -45,7 +45,7 @@ test("leads an unknown address home with a word about it", async ({ page }) => {
   await expect(page).toHaveURL("/");
 });
 
-/** A guest taps the create button and signs in on the way. */
+/** Opens the create sheet as a guest, who has to sign in first. */
 async function openCreateSheet(page: Page) {
   await openApp(page);
   await button(page, "创作").click();
@@ -63,7 +63,7 @@ test("offers the ways to create, and closes before it goes on", async ({ page })
   await settle(page);
   await page.goBack();
   await expect(sheet).toHaveCount(0);
-  // The second tap is no choice from the sheet that the first one opened.
+  // The second tap must not choose anything from the sheet that the first tap has opened.
   await button(page, "创作").dblclick();
   await settle(page);
   await expect(sheet).toBeVisible();
@@ -78,7 +78,7 @@ test("writes an error that nobody caught into the log, once", async ({ page }) =
 
   const readLog = () =>
     page.evaluate(async () => {
-      // Opened before the app has made it, it would be an empty one.
+      // Opening the database before the app has created it would create an empty one.
       if (!(await indexedDB.databases()).some(({ name }) => name === "files")) return "";
       const opening = indexedDB.open("files");
       await new Promise((resolve) => (opening.onsuccess = resolve));

@@ -1,14 +1,14 @@
 import { expect, type Page, test } from "@playwright/test";
 import { button, openAsNewcomer, settle } from "./person";
 
-/** Chooses the package with so many points, and Alipay. */
+/** Orders the package with `points` points, to be paid by Alipay. */
 async function order(page: Page, points: number): Promise<void> {
   await page.getByRole("button", { name: `积分 ${points}` }).click();
   await page.getByRole("button", { name: /立即充值/ }).click();
   await button(page, "支付宝").click();
 }
 
-/** As `order`, up to the cashier's page. */
+/** Orders points, and gives the cashier's page that opens. */
 async function orderAndGo(page: Page, points: number): Promise<Page> {
   const [cashier] = await Promise.all([page.waitForEvent("popup"), order(page, points)]);
   return cashier;
@@ -22,7 +22,7 @@ test.beforeEach(async ({ page }) => {
   await expect(balance(page)).toHaveText("0");
 });
 
-/** The window closes under the tap, which the browser may report as a failed one. */
+/** Returns to the app. The tap closes the cashier's window, which the browser may report as a failed click. */
 async function goBackToApp(cashier: Page) {
   const closed = cashier.waitForEvent("close");
   await button(cashier, "返回澜朵")
@@ -54,7 +54,7 @@ test("a person buys points, turns back once, and finds both in the records", asy
 test("points arrive although the dialog was closed and the app reloaded before they were paid", async ({
   page,
 }) => {
-  // Chrome loses some of these while the cashier's window opens. The sheet must go all the same.
+  // Chrome may not send "animationend" while the cashier's window opens. The sheet must still close.
   await page.evaluate(() =>
     addEventListener("animationend", (event) => event.stopPropagation(), true),
   );

@@ -3,9 +3,7 @@ import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 const people = (page: Page) => page.getByRole("listitem");
 
-test("lets one get to know somebody, call them by another name, and have enough of them", async ({
-  page,
-}) => {
+test("lets the user follow somebody, give them another name, and block them", async ({ page }) => {
   await openApp(page);
   await button(page, "圈子").click();
   await signInBySms(page, newPhone());

@@ -8,17 +8,17 @@ import {
 } from "@playwright/test";
 import { beginSettled, rememberSettled } from "./settledState";
 
-/** A number that no other test uses. */
+/** A random phone number, so that no other test uses it. */
 export function newPhone(): string {
   return `139${String(Math.floor(Math.random() * 1e8)).padStart(8, "0")}`;
 }
 
-/** Leaves out what is inert: it may still show, on its way out or below something, but takes no tap. */
+/** Keeps only elements that can be tapped. Inert ones may still be visible, on a closing or covered page. */
 export function inReach(found: Locator): Locator {
   return found.and(found.page().locator(":not([inert], [inert] *)"));
 }
 
-/** A text is the whole name. */
+/** A `name` given as text must match the whole name of the button. */
 export function button(page: Page, name: string | RegExp): Locator {
   return inReach(page.getByRole("button", { name, exact: true }));
 }
@@ -28,8 +28,8 @@ export function field(page: Page, hint: string): Locator {
 }
 
 /**
- * Types over what a field holds. In Firefox the app notices only keys: neither what `fill` puts there
- * nor Chinese, unless a letter or a digit follows.
+ * Replaces the text of a field by typing. In Firefox, the app notices only key presses: not the text that
+ * `fill` sets, nor Chinese unless a letter or a digit follows.
  */
 export async function type(page: Page, hint: string, text: string): Promise<void> {
   await field(page, hint).press("ControlOrMeta+A");
@@ -37,9 +37,9 @@ export async function type(page: Page, hint: string, text: string): Promise<void
 }
 
 /**
- * Waits until no page is on its way in or out, a tap in the place of the last one counts again, and the
- * browser's history has followed: a step back or a reload before that would cross the app's own step. The
- * cards that show before the app are no page.
+ * Waits until no page is opening or closing, and a tap in the same place as the last one counts again. Also
+ * waits for the browser's history to follow, since going back or reloading earlier would interfere with the
+ * app's own change to it. The preview of the home page doesn't count as a page.
  */
 export async function settle(page: Page): Promise<void> {
   await page.waitForFunction(() => {
@@ -48,19 +48,19 @@ export async function settle(page: Page): Promise<void> {
     const { length } = document.querySelectorAll("[data-transition]");
     return length > 0 && remembered.length === length;
   });
-  // Only now: a step back shows in the history first.
+  // Checked only now, since a step back shows in the history before the page begins to close.
   const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
   await expect(moving).toHaveCount(0);
 }
 
-/** Waits until nothing slides to its place any more, such as a strip that a finger has turned. */
+/** Waits until no CSS transition is running, such as that of a pager after a swipe. */
 export async function comeToRest(page: Page): Promise<void> {
   await page.waitForFunction(
     () => !document.getAnimations().some((each) => each instanceof CSSTransition),
   );
 }
 
-/** Comes as somebody who has agreed to the terms, and waved the day's reminder off, before the test begins. */
+/** Opens the app as a user who has already accepted the terms and closed the check-in popup. */
 export async function openApp(page: Page): Promise<void> {
   await tapLikeAPerson(page);
   const canKeep = page.context().browser()?.browserType().name() === "chromium";
@@ -69,19 +69,19 @@ export async function openApp(page: Page): Promise<void> {
   if (isSettled) await settle(page);
   else await agree(page);
   if (canKeep && !isSettled) await rememberSettled(page);
-  // Whoever signs in is reminded too.
+  // The popup comes again for each user who signs in.
   await dismissCheckIn(page);
 }
 
 /**
- * So soon after a change, the app takes a tap in the place of the last one for a double tap. Meanwhile a
- * shield lies there, so that the runner waits with the next click as people do. A click that has counted
- * since then takes the shield away: the next one there counts too.
+ * Makes the test runner wait, as people do, before it taps the same place again after a change: the app would
+ * ignore such an early tap as part of a double tap. An invisible element blocks the place meanwhile. It goes
+ * at the next click that the app accepts.
  */
 function tapLikeAPerson(page: Page): Promise<unknown> {
   return page.addInitScript(() => {
     const sheet = new CSSStyleSheet();
-    // It is up a frame later: the second click of a double one is for the app to judge.
+    // The element appears one frame late, so that a double click by the test itself still reaches the app.
     sheet.replaceSync(`
       [data-tap-guard]::after {
         content: ""; position: fixed; z-index: 1000; width: 80px; height: 80px;
@@ -93,7 +93,7 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     const { style } = sheet.cssRules[0] as CSSStyleRule;
     style.display = "none";
     let place = "";
-    // The window's own listener lets no ignored click come so far.
+    // Clicks that the app ignores are stopped at the window and don't arrive here.
     document.addEventListener(
       "click",
       ({ detail, clientX, clientY }) => {
@@ -112,20 +112,23 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
   });
 }
 
-/** Taps on a button that costs points. The app takes its price for seen after half a second, and not before. */
+/**
+ * Taps on a button that costs points. Waits first, since the app counts a price as seen only after half a
+ * second.
+ */
 export async function pay(opener: Locator): Promise<void> {
   await opener.waitFor();
   await opener.page().waitForTimeout(500);
   await opener.click();
 }
 
-/** Waves the day's check-in off whenever it comes, unless something has opened over it. */
+/** Closes the check-in popup whenever it appears, unless something covers it. */
 export async function dismissCheckIn(page: Page): Promise<void> {
   const reminder = inReach(page.getByRole("dialog", { name: "每日签到" }));
   await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
 }
 
-/** On the home tab: agrees to the terms, and waves off the day's reminder that follows. */
+/** Accepts the terms on the home tab, and closes the check-in popup that follows. */
 export async function agree(page: Page): Promise<void> {
   await button(page, "同意").click();
   await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
@@ -138,7 +141,7 @@ export async function smsCode(request: APIRequestContext, phone: string): Promis
   return (await reply.json()).code;
 }
 
-/** On the login page: agrees, asks for a code and signs in with it. */
+/** Signs in on the login page with a code by SMS. */
 export async function signInBySms(page: Page, phone: string): Promise<void> {
   await settle(page);
   await type(page, "请输入手机号", phone);
@@ -159,7 +162,7 @@ export async function signInByPassword(page: Page, phone: string, password: stri
   await button(page, "立即登录").click();
 }
 
-/** Comes as somebody who has written scripts, and has all else that the samples hold. */
+/** Opens the app as the sample user who has scripts, posts and everything else. */
 export async function openAsAuthor(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();
@@ -167,7 +170,7 @@ export async function openAsAuthor(page: Page): Promise<void> {
   await expect(page).toHaveURL("/home");
 }
 
-/** On the page where the author's script becomes a film. */
+/** Opens the page where the sample author's script is made into a film. */
 export async function openSampleProduction(page: Page): Promise<void> {
   await openAsAuthor(page);
   await page.goto("/script/list");
@@ -177,7 +180,7 @@ export async function openSampleProduction(page: Page): Promise<void> {
   await settle(page);
 }
 
-/** Known by its name: other tests work on the author's other scripts, which changes their order. */
+/** Found by its title, since other tests change the order of the author's scripts. */
 export function sampleScriptCard(page: Page): Locator {
   return inReach(page.getByRole("article")).filter({ hasText: "第三条规矩" });
 }
@@ -188,20 +191,20 @@ export async function openSampleScript(page: Page): Promise<void> {
   await sampleScriptCard(page).getByRole("button", { name: "编辑剧本" }).click();
 }
 
-/** Comes as somebody new, and signs in. */
+/** Opens the app and signs in with a new phone number. */
 export async function openAsNewcomer(page: Page): Promise<void> {
   await openApp(page);
   await page.goto("/login");
   await signInBySms(page, newPhone());
 }
 
-/** Waits until a new post is there for everybody. */
+/** Waits until a new post has passed its review, so that everybody can see it. */
 export async function passReview(request: APIRequestContext, post_id: string): Promise<void> {
   const ask = () => request.post("/api/v1/newPost/info", { data: { post_id } });
   await expect.poll(async () => (await ask()).status(), { timeout: 20_000 }).toBe(200);
 }
 
-/** For this page alone: a fault ordered from the server would strike whichever test calls next. */
+/** Makes one request of this page fail. A fault set on the server could hit the request of another test. */
 export async function failOnce(page: Page, path: string, status: number): Promise<void> {
   const json = { success: false, message: "服务暂时不可用，请稍后再试" };
   await page.route(`**${path}`, (route) => route.fulfill({ status, json }), { times: 1 });
@@ -210,7 +213,7 @@ export async function failOnce(page: Page, path: string, status: number): Promis
 export const expire = (page: Page, phone: string) =>
   page.request.post("/dev/expire", { data: { phone } });
 
-/** Taps what needs a login, unless a call of the app's own has led to the login page first. */
+/** Taps on something that needs a login, unless a request of the app has already opened the login page. */
 export async function runIntoLogin(target: Locator): Promise<void> {
   const page = target.page();
   await expect(async () => {
@@ -219,7 +222,7 @@ export async function runIntoLogin(target: Locator): Promise<void> {
   await expect(page).toHaveURL("/login");
 }
 
-/** The address of the page's next socket that the server lets in. Tries before it may fail. */
+/** Gives the address of the page's next WebSocket that the server accepts. Earlier attempts may fail. */
 export function nextSocket(page: Page): Promise<string> {
   return new Promise((found) =>
     page.on("websocket", (socket) => socket.once("framereceived", () => found(socket.url()))),
@@ -232,25 +235,25 @@ const turn = (page: Page, state: "hidden" | "visible") =>
     document.dispatchEvent(new Event("visibilitychange"));
   }, state);
 
-/** Has another app in front of this one. */
+/** Makes the page believe that another app is in the foreground. */
 export const putAway = (page: Page) => turn(page, "hidden");
 export const takeUp = (page: Page) => turn(page, "visible");
 
 const devices: BrowserContext[] = [];
 
-/** Beside the test's own. A file that takes one ends each test with `closeDevices`. */
+/** Opens a page on a device of its own. Test files that use this must call `closeDevices` after each test. */
 export async function newDevice(browser: Browser, baseURL?: string): Promise<Page> {
   const device = await browser.newContext({ baseURL });
   devices.push(device);
   return device.newPage();
 }
 
-/** Left open, they would run on and slow down all later tests of the worker. */
+/** Closes the devices, which would otherwise go on running and slow down later tests. */
 export async function closeDevices(): Promise<void> {
   await Promise.all(devices.splice(0).map((device) => device.close()));
 }
 
-/** Somebody new, on a device of their own. */
+/** Signs in a new user on a device of their own. */
 export async function openAsSomebody(browser: Browser, baseURL?: string) {
   const page = await newDevice(browser, baseURL);
   const socket = nextSocket(page);
@@ -267,7 +270,7 @@ export async function openAsSomebody(browser: Browser, baseURL?: string) {
   return { page, id, push };
 }
 
-/** Comes as somebody new who has bought a hundred points, and needs them: the month's allowance is used up. */
+/** Opens the app as a new user who has bought 100 points, and has used up the free pictures of the month. */
 export async function openWithPoints(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();
@@ -281,7 +284,7 @@ export async function openWithPoints(page: Page): Promise<void> {
   await page.request.post(`${(await order.json()).data.h5_url}/confirm`);
 }
 
-/** Puts letters or a word there as a Chinese keyboard does: underlined until the next one, or a tap elsewhere. */
+/** Types as a Chinese keyboard does: the text stays underlined until the next input or a tap elsewhere. */
 export async function compose(page: Page, text: string): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const caret = { selectionStart: text.length, selectionEnd: text.length };

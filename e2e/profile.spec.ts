@@ -16,7 +16,10 @@ const PICTURE = "server/media/pictures/tulips.webp";
 
 test.afterEach(closeDevices);
 
-/** Spreads two fingers, rests, and leaves with a hair's move: both fingers' last moves bear one time. */
+/**
+ * Spreads two fingers, pauses, and moves them slightly before they lift. Both last moves have the same
+ * timestamp.
+ */
 async function zoomIn(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const start = Date.now() / 1000;
@@ -32,7 +35,7 @@ async function zoomIn(page: Page): Promise<void> {
   await touch("touchEnd", 0.31);
 }
 
-/** Whether there is anything to see on a picture. */
+/** Whether a picture has any visible pixels. */
 const isFilled = (picture: Locator) =>
   picture.evaluate(async (image: HTMLImageElement) => {
     await image.decode();
@@ -114,7 +117,7 @@ test(
     await page.getByRole("dialog").getByRole("button", { name: "确认注销" }).click();
     await expect(page.getByText(/^注销申请已提交/)).toBeVisible();
     await expect(page).toHaveURL("/home");
-    // The other device hears of it by itself.
+    // The other device notices by itself that the account was deleted.
     await expect(elsewhere).toHaveURL("/home", { timeout: 20_000 });
   },
 );

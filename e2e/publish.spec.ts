@@ -57,7 +57,7 @@ async function postsOf(request: APIRequestContext, title: string) {
   return { posts: items.filter((post: { title: string }) => post.title === title), headers };
 }
 
-/** The author's posts of that title, each as the sizes of its files without the cover of a video. */
+/** The file sizes of each post with this title. For a video, the cover isn't counted. */
 async function published(request: APIRequestContext, title: string): Promise<number[][]> {
   const { posts } = await postsOf(request, title);
   return Promise.all(
@@ -90,7 +90,10 @@ test("publishes a long screenshot so that it can be read", async ({ page }, info
   expect(imageSize(await stored.body())).toMatchObject({ width: 1080, height: 8308 });
 });
 
-/** Bit by bit, so that the file doesn't say how long it is; a shorter one is over as soon as it is opened. */
+/**
+ * Recorded in parts, so that the file doesn't contain its own length. A shorter film would end as soon as it
+ * is opened.
+ */
 const recordFilm = (page: Page) =>
   page.evaluate(async () => {
     const canvas = document.createElement("canvas");
@@ -163,7 +166,7 @@ test("a post that was cancelled while its answer was missing is a draft and noth
   expect(await published(page.request, title)).toEqual([]);
 });
 
-test("a post that its author deletes before the app has heard of it stays deleted", async ({
+test("a post stays deleted if its author deletes it before the app has learned that it was published", async ({
   page,
   context,
 }) => {

@@ -10,7 +10,7 @@ const answer = (page: Page, method: string, path: string, reply: Parameters<Rout
     route.request().method() === method ? route.fulfill(reply) : route.fallback(),
   );
 
-test("nothing is called done that the server has refused, whatever it answers", async ({
+test("never reports success when the server has refused, whatever its answer looks like", async ({
   page,
 }) => {
   await openAsAuthor(page);
@@ -43,7 +43,7 @@ test("nothing is called done that the server has refused, whatever it answers", 
   await expect(name).toHaveValue("海边的灯");
 });
 
-test("nothing is called missing that couldn't be loaded", async ({ page }) => {
+test("never reports content as missing when it couldn't be loaded", async ({ page }) => {
   await openApp(page);
   await answer(page, "POST", "**/api/v1/user/info/all", PAGE);
   await answer(page, "GET", "**/auth/v1/user", PAGE);

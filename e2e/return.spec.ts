@@ -1,7 +1,7 @@
 import { expect, type Page, test } from "@playwright/test";
 import { newPhone, openApp, putAway, signInBySms, takeUp } from "./person";
 
-/** Has another app in front of this one while something happens. */
+/** Does some work while another app is in the foreground. */
 async function beAway(page: Page, work: () => Promise<unknown>): Promise<void> {
   await putAway(page);
   await work();
@@ -10,9 +10,7 @@ async function beAway(page: Page, work: () => Promise<unknown>): Promise<void> {
 
 const CHEN = "10000000-0000-4000-8000-000000000002";
 
-test("whoever comes back to the app sees what they have done on another device", async ({
-  page,
-}) => {
+test("shows changes from another device when the user comes back to the app", async ({ page }) => {
   await openApp(page);
   await page.goto("/login");
   const signed = page.waitForRequest((request) => "authorization" in request.headers());

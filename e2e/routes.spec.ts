@@ -1,7 +1,7 @@
 import { expect, type Page, test } from "@playwright/test";
 import { openAsAuthor } from "./person";
 
-/** Where one can go by name, and what only that page says. */
+/** The addresses of the app, each with a text that only its page shows. */
 const PAGES = {
   "/": "首页",
   "/home": "首页",

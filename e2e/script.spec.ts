@@ -32,7 +32,7 @@ test(
     await expect(page.getByText("剧本已保存到本地（后端同步失败）")).toBeVisible();
     await expect(page.getByText("有修改未同步")).toBeVisible();
     await page.unrouteAll();
-    // The app saves it on its own.
+    // The app tries again by itself.
     await expect(page.getByText("有修改未同步")).toBeHidden({ timeout: 15_000 });
     await settle(page);
     await expect(page.getByRole("article")).toContainText("4集");
@@ -44,7 +44,7 @@ test(
   },
 );
 
-test("a look at a new script leaves nothing, and one that is only talk can be deleted", async ({
+test("opening a new script without writing saves nothing, and a script that has only a chat can be deleted", async ({
   page,
 }) => {
   await openApp(page);
@@ -71,7 +71,7 @@ test("a look at a new script leaves nothing, and one that is only talk can be de
   await expect(page.getByText(/^还没有剧本项目/)).toBeVisible();
 });
 
-test("a script leaves the app as a PDF that brings its Chinese signs along", async ({ page }) => {
+test("a script is exported as a PDF with the Chinese characters embedded", async ({ page }) => {
   await openSampleScript(page);
   await button(page, "更多").click();
   await button(page, "导出剧本").click();

@@ -10,14 +10,14 @@ async function find(page: Page, keyword: string) {
   await field(page).press("Enter");
 }
 
-test("on a slow line only the last words show what they found, and nobody else sees them", async ({
+test("on a slow connection only the results of the last search show, and no other user sees its words", async ({
   page,
 }) => {
   await openAsNewcomer(page);
   await button(page, "搜索").click();
   await settle(page);
 
-  // The first answer comes last.
+  // The answer to the first search comes last.
   const held: Route[] = [];
   await page.route(`**${SEARCH}`, (route) => (held.push(route) > 1 ? route.continue() : undefined));
   const late = page.waitForResponse(

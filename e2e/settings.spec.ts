@@ -63,11 +63,11 @@ test("colour, language and text size hold in all tabs, and from the first paint"
   expect(await page.evaluate(look)).toBe(chosen);
 });
 
-test("cleaning the cache spares a post that somebody has begun", async ({ page, context }) => {
+test("cleaning the cache keeps the picture of an unfinished post", async ({ page, context }) => {
   await openAsNewcomer(page);
   await page.goto("/create_post");
   await settle(page);
-  // The picture waits on the phone.
+  // Keeps the picture from being uploaded, so that it stays on the phone.
   await page.route("**/storage/**", (route) => route.abort());
   await button(page, "点击添加媒体 支持拍照、录制视频、选择多张图片").click();
   const chooser = page.waitForEvent("filechooser");

@@ -2,20 +2,23 @@ import type { BrowserContext, Page } from "@playwright/test";
 
 type State = Awaited<ReturnType<BrowserContext["storageState"]>>;
 
-/** The runner's types leave out how it gives these. */
+/** The shape of a stored database, which Playwright's types leave out. */
 interface Database {
   readonly name: string;
   readonly stores: readonly { readonly records: readonly { readonly key?: unknown }[] }[];
 }
 
-/** What the phone has of somebody who has agreed to the terms, and waved off the day's reminder. */
+/** The entries that tell that the user has accepted the terms and seen the check-in popup. */
 const KEPT = /^(has_app|privacyAccepted|checkInAutoPopupDate)/;
 
-/** Each worker goes through both questions once a day. */
+/** The stored state by day, since the check-in popup comes back each day. Each worker process has its own. */
 const known = new Map<string, State>();
 const today = () => new Date().toDateString();
 
-/** Tells whether the page begins with both behind it. */
+/**
+ * Opens the page with the terms accepted and the check-in popup seen. Gives false if there is no such state
+ * yet.
+ */
 export async function beginSettled(page: Page): Promise<boolean> {
   const state = known.get(today());
   if (!state) return false;

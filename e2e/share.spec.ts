@@ -42,7 +42,7 @@ test("leads from a deleted post into the app", async ({ page }) => {
   await expect(page).toHaveURL("/home");
 });
 
-test("gets a shared post at the second try", async ({ page }) => {
+test("loads a shared post at the second attempt", async ({ page }) => {
   const call = "**/api/v1/newPost/info";
   await page.route(call, (route) => route.fulfill({ status: 403, json: { message: "稍后再来" } }));
   await page.goto(`/image/${PICTURES}`);

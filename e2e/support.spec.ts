@@ -11,7 +11,7 @@ async function linkInPicture(file: string): Promise<string> {
   return decodeQR(context.getImageData(0, 0, width, height));
 }
 
-test("the code on the feedback page is saved, and leads whoever reads it to the support chat", async ({
+test("the QR code on the feedback page can be saved, and opens the support chat", async ({
   page,
 }) => {
   await openApp(page);
@@ -27,7 +27,7 @@ test("the code on the feedback page is saved, and leads whoever reads it to the 
   await signInByPassword(page, "13800000002", "nimbo2025");
   await expect(page).toHaveURL(/\/chat\//);
   await expect(page.getByRole("heading", { name: "官方客服" })).toBeVisible();
-  // The second time there is nobody to log in.
+  // The second time, the user is already signed in.
   await page.goto(link);
   await expect(page).toHaveURL(/\/chat\//);
   await button(page, "返回").click();

@@ -14,16 +14,16 @@ import {
 const PASSWORD = "story2025";
 const TABS = ["首页", "圈子", "消息", "我的"];
 /**
- * What the home page shows to everybody stays through a change of person, without anybody's marks. It comes
- * in lists, and post by post to be brought up to date.
+ * Requests for content of the home page that is the same for every user, and so stays when the user changes.
+ * Their texts aren't marked.
  */
 const FOR_ALL = /(tag|division|activity)\/list|newPost\/info |"type_list":\[1,2\]/;
-/** Whatever the server calls somebody or something. */
+/** Matches names, titles and texts in the server's answers. */
 const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
 
 interface Person {
   readonly phone: string;
-  /** Stands in each text that the server gave to this person. */
+  /** Put before every text that the server sends to this person. */
   readonly mark: string;
 }
 
@@ -43,7 +43,7 @@ async function register(request: APIRequestContext, mark: string): Promise<Perso
   return { phone, mark };
 }
 
-/** Writes into each reply whom it was meant for. */
+/** Puts the mark of the signed-in person before the texts in each answer. */
 async function markReplies(page: Page, people: readonly Person[]): Promise<void> {
   const owners = new Map<string, Person | undefined>();
   await page.route("**/api/v2/login/password", async (route) => {
@@ -65,7 +65,7 @@ async function markReplies(page: Page, people: readonly Person[]): Promise<void>
   });
 }
 
-/** Looks at every frame for what isn't to be seen any more. */
+/** Checks in every frame that the texts of the former user no longer show. */
 function watchFrames(): void {
   const watch = { banned: "", seen: [] as string[] };
   Object.assign(window, { watch });
@@ -82,7 +82,7 @@ const ban = (page: Page, mark: string) =>
 
 const CHAT_PICTURE = "/media/from-a-chat.webp";
 
-/** Runs in the page, as the worker does when a picture shows. */
+/** Caches a picture, as the service worker does when one shows. Runs in the page. */
 async function keepPicture(address: string): Promise<void> {
   const pictures = await caches.open("appImageCacheKey");
   await pictures.put(address, new Response());
@@ -91,7 +91,7 @@ async function keepPicture(address: string): Promise<void> {
 const isPictureKept = (page: Page) =>
   page.evaluate((address) => caches.match(address).then(Boolean), CHAT_PICTURE);
 
-test("ten people in a row see nothing of the one before", async ({ page, request }) => {
+test("ten users in a row see nothing of the one before", async ({ page, request }) => {
   test.setTimeout(120_000);
   const people = [await register(request, "甲｜"), await register(request, "乙｜")] as const;
   await markReplies(page, people);
@@ -100,7 +100,7 @@ test("ten people in a row see nothing of the one before", async ({ page, request
 
   for (let turn = 0; turn < 10; turn++) {
     const [person, former] = [people[turn % 2]!, people[(turn + 1) % 2]!];
-    // The login has run out, or it still holds while the next person comes.
+    // In half of the turns the former login has expired, in the others it is still valid.
     if (turn % 4 < 2) {
       await expire(page, former.phone);
       await runIntoLogin(button(page, "圈子"));
@@ -123,6 +123,6 @@ test("ten people in a row see nothing of the one before", async ({ page, request
     expect(await page.evaluate(() => Reflect.get(window, "watch").seen)).toEqual([]);
     await page.evaluate(keepPicture, CHAT_PICTURE);
   }
-  // Replies still on their way concern nobody any more.
+  // Answers that are still running don't matter any more.
   await page.unrouteAll({ behavior: "ignoreErrors" });
 });

@@ -13,7 +13,7 @@ import {
 
 declare const saved: typeof import("./savedBundle");
 
-/** A tab that shows nothing and works on what the phone keeps. */
+/** Opens a tab without the app, whose script works directly on the stored data. */
 async function openBare(context: BrowserContext, script: string): Promise<Page> {
   const page = await context.newPage();
   await page.goto("/icons/favicon.svg");
@@ -53,7 +53,7 @@ test("drafts saved and deleted in two tabs at once stay so", async ({ context })
 });
 
 test(
-  "an older app keeps its last words, gives way to a newer one, and says so",
+  "an older version of the app stores its last words, stops for a newer version, and says so",
   { tag: "@firefox" },
   async ({ page, context }) => {
     await openApp(page);
@@ -105,7 +105,7 @@ test("the consent is one answer for all tabs", async ({ context }) => {
   expect(tracked.join()).not.toContain("tab_home_city");
 });
 
-test("what somebody is writing waits for them alone while the other tab changes people", async ({
+test("a text stays in its tab for its writer only, while another user signs in on another tab", async ({
   context,
 }) => {
   test.slow();
@@ -124,7 +124,7 @@ test("what somebody is writing waits for them alone while the other tab changes 
   await title.fill("写到一半");
   await expire(other, phone);
   await other.reload();
-  // Whichever finds out first asks for a login.
+  // The tab that first notices the expired login opens the login page.
   await expect.poll(() => one.url() + other.url()).toContain("/login");
   await expect(title).toHaveValue("写到一半");
 

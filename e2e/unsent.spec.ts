@@ -36,7 +36,7 @@ test("words and pictures outlive a closed app, until they are sent or their writ
 
   for (const place of places) {
     const page = await context.newPage();
-    // No picture gets through.
+    // Lets no upload get through.
     await page.route("**", (route) => route.request().method() !== "PUT" && route.fallback());
     await page.goto(place.path);
     if (place === FORM) await choosePicture(page, await first.screenshot());

@@ -4,7 +4,7 @@ import { type CDPSession, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
 import { openAsNewcomer } from "./person";
 
-// The page runs no scripts but its own.
+// Lets the test add its own scripts to the page, which its Content-Security-Policy forbids.
 test.use({ bypassCSP: true });
 
 declare const uploads: typeof import("./uploadBundle");
@@ -14,7 +14,7 @@ const MB = 1024 * 1024;
 const SIZE = 200 * MB;
 const BYTES_PER_SECOND = 50 * MB;
 
-/** Gives the page a file, as a person who chooses it would. */
+/** Gives the page a file through a file input, as if the user had chosen it. */
 async function choose(page: Page, script: string, path: string): Promise<void> {
   await page.addScriptTag({ content: `${script}; var sentBytes = 0;` });
   await page.evaluate(() => {
@@ -24,7 +24,7 @@ async function choose(page: Page, script: string, path: string): Promise<void> {
   await page.locator("input").setInputFiles(path);
 }
 
-/** The address of the stored file, or the reason why there is none. */
+/** Uploads the chosen file. Gives its address or, after a failure, the error message. */
 function upload(page: Page): Promise<string> {
   return page.evaluate(() => {
     const file = document.querySelector("input")!.files![0]!;

@@ -2,14 +2,16 @@ import { expect, type Locator, type Page, test } from "@playwright/test";
 import { button, comeToRest, inReach, openAsNewcomer, settle } from "./person";
 
 test.beforeEach(async ({ page }) => {
-  // One of the samples is damaged, another turns into a converted copy as it plays. Both may come up anywhere.
+  // Replaces two sample videos by another, since one is damaged and one is converted while it plays.
   await page.route("**/films/{broken,old-phone}.mp4", (route) =>
     route.continue({ url: new URL("cake.mp4", route.request().url()).href }),
   );
   await openAsNewcomer(page);
 });
 
-/** Neither of those two: in Firefox they come as they are, in spite of the route. */
+/**
+ * The first video that isn't the damaged or the converted sample, for which Firefox ignores the route above.
+ */
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
@@ -22,7 +24,7 @@ interface Point {
   y: number;
 }
 
-/** A finger that comes down at the first point, goes through the others, and stays there until it is lifted. */
+/** Puts a finger down at the first point and moves it through the others. The returned function lifts it. */
 async function press(page: Page, [first, ...others]: Point[]): Promise<() => Promise<void>> {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: Point[]) =>
@@ -40,12 +42,12 @@ async function drag(page: Page, ...heights: number[]): Promise<void> {
   await lift();
 }
 
-/** A quick finger that goes up by a third of the screen. */
+/** A quick swipe upwards over a third of the screen. */
 const swipe = (page: Page) => drag(page, 620, 560, 480, 400, 320);
 
 const shown = (page: Page) => inReach(page.locator("article:has(video)"));
 
-/** The videos that play, and where each has come to. */
+/** The videos that are playing, with their positions. */
 const playing = (page: Page) =>
   page.evaluate(() =>
     [...document.querySelectorAll("video")]
@@ -87,7 +89,7 @@ test(
 );
 
 test("gets a video by itself that didn't come at first", async ({ page }) => {
-  // The newest may be one that another test has published.
+  // Matches all videos, since the newest may be one that another test has published.
   const isVideo = /\/media\/.*\.(mp4|m3u8)/;
   await page.route(isVideo, (route) => route.abort());
   await openFirstVideo(page);
@@ -106,12 +108,12 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   const bar = (await slider.boundingBox())!;
   const y = bar.y + bar.height / 2;
   const lift = await press(page, [
-    // Right below the words, which must not take the finger.
+    // Just below the text, which must not take the touch.
     { x: 60, y },
     { x: 200, y },
     { x: 40, y },
   ]);
-  // Only now: a slow machine would press when the next one has come.
+  // Read only now: on a slow machine, the next video may already have come before the press.
   const title = await shown(page).getAttribute("aria-label");
   const video = shown(page).locator("video");
   const nearEnd = await video.evaluate((element: HTMLVideoElement) => {
@@ -166,7 +168,7 @@ test("finds videos to follow when somebody swipes on, though none came at first"
   const answer = page.waitForResponse(list);
   await swipe(page);
   await answer;
-  // The answer may be through a moment before its videos are.
+  // The feed may take a moment to add the videos of the answer.
   await expect(async () => {
     await swipe(page);
     await expect(shown(page)).not.toHaveAttribute("aria-label", title!, { timeout: 1000 });
@@ -286,12 +288,12 @@ test("shows covers without a network, says so, and goes on when it is back", asy
   });
   await openFirstVideo(page);
   await theOneThatPlays(page);
-  // Some of the next ten videos may be what other tests have published, with covers elsewhere.
+  // Not all ten, since some of the next videos may come from other tests, with covers at other addresses.
   await expect.poll(() => covers.size).toBeGreaterThan(5);
   await page.context().setOffline(true);
   const words = page.getByText("网络不可用，恢复后自动播放");
   const cover = inReach(page.locator("article")).filter({ has: words }).locator("img").first();
-  // The first one past the films that are loaded may have begun to load its cover itself.
+  // Tried again with the next video, since the first one may still be loading its cover from the network.
   await expect(async () => {
     await swipe(page);
     await expect(cover).toHaveJSProperty("complete", true, { timeout: 3000 });
@@ -304,7 +306,7 @@ test("shows covers without a network, says so, and goes on when it is back", asy
 
 const heartIn = (place: Locator) => place.getByRole("button", { name: /^赞/ });
 
-/** Waits for the server too: a reload would cut the call off. */
+/** Waits for the server's answer, since a reload would cancel the request. */
 async function flip(heart: Locator): Promise<void> {
   await Promise.all([heart.page().waitForResponse("**/posts/interactions"), heart.tap()]);
 }

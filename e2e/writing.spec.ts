@@ -1,7 +1,7 @@
 import { expect, test } from "@playwright/test";
 import { button, compose, openAsNewcomer, settle } from "./person";
 
-test("a word that isn't chosen yet counts, but against no limit", async ({ page }) => {
+test("an unfinished Chinese word counts as text, but not towards the limit", async ({ page }) => {
   await openAsNewcomer(page);
   await page.goto("/profile");
   await page.getByRole("button", { name: /^个性签名/ }).click();
@@ -26,13 +26,13 @@ test("a word that isn't chosen yet counts, but against no limit", async ({ page 
   await expect(page.getByRole("button", { name: /^个性签名/ })).toContainText("住在海边");
 });
 
-test("what is sent with an unfinished word leaves nothing behind", async ({ page }) => {
+test("a message sent with an unfinished word leaves nothing in the field", async ({ page }) => {
   await openAsNewcomer(page);
   await page.goto("/support");
   const message = page.getByRole("textbox", { name: "消息" });
   await message.click();
   await compose(page, "zai ma");
-  // As Safari tells of the key that ends a word.
+  // Safari reports the key that finishes a word in this way.
   await message.dispatchEvent("keydown", { key: "Enter", keyCode: 229 });
   await expect(message).toHaveValue("zai ma");
   await button(page, "发送").click();

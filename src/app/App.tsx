@@ -18,7 +18,7 @@ export const App = observer(() =>
   ),
 );
 
-/** One page that fails, or whose code can't be loaded, leaves the others alone. */
+/** Catches errors per page, so that a page that fails or can't be loaded doesn't affect the others. */
 class PageBoundary extends Component<{ children: ReactNode }, { failed: boolean }> {
   override state = { failed: false };
 

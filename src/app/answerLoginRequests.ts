@@ -5,7 +5,10 @@ import { AT_TOP, CustomSnackBar } from "../ui/CustomSnackBar";
 
 const TOAST_INTERVAL_MS = 6000;
 
-/** Answers whatever asks for a login: one toast, one login page, however many ask at once. */
+/**
+ * Opens the login page when a request needs a login. Requests that fail together open it once, with one
+ * toast.
+ */
 export function answerLoginRequests(): void {
   let lastToast = -Infinity;
 
@@ -23,6 +26,6 @@ export function answerLoginRequests(): void {
     pages.reset("/home");
   });
 
-  // A login that ends right after it began is worth a word again.
+  // After a change of user, a new login request shows its toast again at once.
   session.onPersonChange(() => (lastToast = -Infinity));
 }

@@ -29,12 +29,12 @@ import { SharePage } from "./routes/nearPages";
 import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
-/** Far longer than a phone's storage takes, unless something holds it up. */
+/** Storage that hasn't opened after this time is probably blocked. */
 const STORAGE_PATIENCE_MS = 20_000;
-/** For what can wait until the first page has come. */
+/** The delay for work that isn't needed for the first page. */
 const CHORES_AFTER_MS = 3000;
 
-/** Everything that must be there before the first page shows, and nothing else. */
+/** Starts only what the first page needs. Everything else follows in `settleIn`. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
   const opening = Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
@@ -51,16 +51,16 @@ export async function bootstrapApp(): Promise<void> {
   consentGate.onInit();
 
   const root = createRoot(document.getElementById("root")!);
-  // At once, so that no frame lies between the first cards and the page that has them too.
+  // Rendered synchronously, so that no empty frame shows between the first screen and the app's own page.
   flushSync(() => root.render(<App />));
   holdFilesOfPages();
-  // Whoever only follows a shared link pays for no more than they look at.
+  // A visitor who only looks at a shared post loads nothing further.
   when(() => !pages.isOutsideApp, settleIn);
-  // Posts that the last run left on their way go on by themselves.
+  // Continues to publish posts that weren't finished when the app was closed.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
 
-/** Should the storage answer after all, the app goes on by itself. */
+/** Shows a message with a retry button if the storage doesn't open. It goes if the storage opens after all. */
 async function offerRetryIfStuck(opening: Promise<unknown>): Promise<void> {
   const { dataset } = document.documentElement;
   const offer = setTimeout(() => (dataset.cover ??= "stuck"), STORAGE_PATIENCE_MS);
@@ -68,7 +68,7 @@ async function offerRetryIfStuck(opening: Promise<unknown>): Promise<void> {
   if (dataset.cover === "stuck") delete dataset.cover;
 }
 
-/** It takes the place of the picture that shows already, so it must come complete. */
+/** Loads the page for a shared post first, since it replaces the picture that already shows. */
 async function prefetchSharedPage(): Promise<void> {
   if (sharedPost) await SharePage[sharedPost.kind].prefetch();
 }
@@ -97,8 +97,8 @@ async function deleteLeftovers(): Promise<void> {
 }
 
 /**
- * Saves the scripts that wait on this phone, and again after each login: calls go out as whoever is signed
- * in, so that each person's wait for them.
+ * Saves the scripts that are waiting on this phone, now and after each login, since each user's scripts can
+ * only be saved while that user is signed in.
  */
 async function saveScripts(): Promise<void> {
   const { saveWaitingScripts } = await import("../scripts/openScript");
@@ -106,7 +106,7 @@ async function saveScripts(): Promise<void> {
   session.onPersonChange(saveWaitingScripts);
 }
 
-/** A page that a reload brought back finds its files too, though its code may still be on its way. */
+/** Keeps the temporary files of restored pages from being deleted before the code of those pages has loaded. */
 function holdFilesOfPages(): void {
   const kept = JSON.stringify(pages.entries.map((entry) => entry.kept));
   for (const [path] of kept.matchAll(/\/temporary\/[^"]+/g)) filesInUse.hold(path);

@@ -5,7 +5,10 @@ import { pause } from "../kernel/pause";
 const LOOK_EVERY_MS = 500;
 const PATIENCE_MS = 10_000;
 
-/** A shared link or a reload begins on a page above others: those wait until it has what it needs. */
+/**
+ * After a reload or a shared link, renders the pages below the current one as soon as that has finished
+ * loading.
+ */
 export async function buildCoveredPages(): Promise<void> {
   const end = now() + PATIENCE_MS;
   do await pause(LOOK_EVERY_MS);

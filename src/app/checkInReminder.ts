@@ -12,11 +12,11 @@ import { CheckInPopupDialog } from "../services/checkIn/CheckInPopupDialog";
 import { followPerson } from "../services/followPerson";
 import { TabShellController } from "./shell/TabShellController";
 
-/** A screen that neither a finger nor an arriving picture has touched for so long is at rest. */
+/** The screen is at rest when for this long nobody has touched it and no picture has loaded. */
 const REST_MS = 800;
 const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
 
-/** Reminds people on the home tab of the day's check-in, unless they have seen its popup today. */
+/** Shows the check-in popup on the home tab, unless the user has seen it today. */
 class CheckInReminder {
   #isDue = false;
 
@@ -31,7 +31,7 @@ class CheckInReminder {
       showAtRest();
     };
     const options = { capture: true, passive: true, signal: scope.signal };
-    // On the document, since the "load" of a picture never reaches the window.
+    // On the document, since the "load" event of a picture doesn't reach the window.
     for (const event of EVENTS) document.addEventListener(event, showAtRest, options);
     followPerson(scope, { changed: arrive, returned: arrive });
   }
@@ -43,13 +43,13 @@ class CheckInReminder {
     const ownerId = session.currentUser?.id;
     const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
     if (!info || info.isCheckedIn || session.currentUser?.id !== ownerId) return;
-    // The person may have gone on meanwhile: then at the next rest.
+    // If the user has meanwhile gone elsewhere, tries again later.
     this.#isDue = !isHomeAtRest();
     if (!this.#isDue) CheckInPopupDialog.show(info);
   }
 }
 
-/** The home tab has no page or dialog over it, shows its feed from the top, and no post on its way. */
+/** Whether the home feed is loaded, scrolled to its top, and not covered, and no post is being published. */
 function isHomeAtRest(): boolean {
   const tab = services.maybe(TabShellController)?.selectedIndex;
   const isOnShow = isHome(pages.top?.content.route) && tab === HOME_TAB;
@@ -60,7 +60,7 @@ function isHomeAtRest(): boolean {
   return !element;
 }
 
-/** People see what the app has for them before it asks for anything. */
+/** The feed must have loaded first: the user should see what the app offers before it asks for anything. */
 function isFeedThere(): boolean {
   const posts = services.maybe(WaterfallController)?.list.posts.items ?? [];
   const pictures = document.querySelectorAll<HTMLImageElement>("img:not([loading=lazy])");

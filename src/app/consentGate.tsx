@@ -8,18 +8,21 @@ import { describeEvents } from "../services/analytics/analyticsPublicParams";
 import { readSetting } from "../storage/settings";
 import { PrivacyAgreementDialog } from "../ui/PrivacyAgreementDialog";
 
-/** Lets the first page show before the question covers it. */
+/** Lets the user see the first page before the consent dialog covers it. */
 const ASK_AFTER_MS = 500;
-/** By then the first page has what it needs from the network. */
+/** By this time, the first page has loaded its data. */
 const SERVICES_AFTER_MS = 1000;
 
 const loadServices = () => import("./consentedServices");
 
-/** What may start only with the person's consent, in this order. Each step bears being run again. */
+/**
+ * What may run only with the user's consent, in this order. Steps may run again, since consent can be given
+ * again.
+ */
 const CONSENT_STEPS: readonly (() => unknown)[] = [
   () => new MethodChannel("nimbo/privacy_bridge").invoke("privacyAccepted"),
   () => oppoTrack.fetchIfNeeded(),
-  // Before anything is told of what the person does.
+  // Must come before the services, so that all analytics events have these common fields.
   describeEvents,
   async () => {
     await new Promise((resolve) => setTimeout(resolve, SERVICES_AFTER_MS));
@@ -27,19 +30,19 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
   },
 ];
 
-/** Neither looking at what somebody has shared needs consent, nor reading the terms. */
+/** Looking at a shared post and reading the terms need no consent. */
 const needsConsent = () => !pages.isOutsideApp && !pages.topPage?.content.needsNoConsent;
 
-/** The gate between the app and everything that needs consent. */
+/** Asks for consent to the privacy policy, and starts the services that need it. */
 class ConsentGate {
-  /** The person refused, so the app is over; a browser can't close itself. */
+  /** Whether the user has refused. The app then only offers to start again. */
   closed = false;
 
   constructor() {
     makeAutoObservable(this);
   }
 
-  /** The answer may come from any open tab, and counts for all. */
+  /** Follows the answer from every open tab, since it counts for all of them. */
   onInit(): void {
     GStorage.setting.watch("privacyAccepted", (accepted) => {
       if (accepted === true) this.start();

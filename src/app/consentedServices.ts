@@ -11,7 +11,7 @@ import { liveNews } from "../services/liveNews";
 import { readSetting } from "../storage/settings";
 import { checkInReminder } from "./checkInReminder";
 
-/** Each runs until the person takes the consent back, and follows logins by itself. */
+/** Services that run until consent is withdrawn. Each handles changes of user itself. */
 const SERVICES = [
   appUser,
   liveNews,
@@ -26,7 +26,7 @@ const SERVICES = [
 
 let running: Scope | undefined;
 
-/** What runs already goes on undisturbed. */
+/** Does nothing if the services are already running. */
 export function startConsentedServices(): void {
   if (running || !readSetting("privacyAccepted")) return;
   const scope = (running = new Scope());

@@ -7,7 +7,7 @@ import styles from "./endings.module.css";
 
 const reload = () => window.location.reload();
 
-/** The app is over until the person opens it again. */
+/** Shown after the user has refused the terms. */
 export function ClosedScreen() {
   return (
     <main className={styles.screen}>
@@ -23,7 +23,7 @@ export function ClosedScreen() {
 
 const NO_NETWORK = "请检查网络后重试";
 
-/** The server knows whether the page is missing because there is a newer version of it. */
+/** A page's code is missing on the server if a newer version has replaced it. */
 async function reasonOfFailure(): Promise<string> {
   try {
     return (await hasNewBuild()) ? "澜朵有新版本，重试即可更新" : "请重试，或稍后再来";
@@ -32,7 +32,7 @@ async function reasonOfFailure(): Promise<string> {
   }
 }
 
-/** In place of a page that broke, or that couldn't be loaded. A reload brings back the pages that were open. */
+/** Shown in place of a page that has failed or couldn't be loaded. Reloading restores the open pages. */
 export function FailedPage() {
   const [reason, setReason] = useState(navigator.onLine ? "" : NO_NETWORK);
   useEffect(() => void reasonOfFailure().then(setReason), []);

@@ -8,22 +8,22 @@ import { firstScreen } from "./firstScreen";
 import { prefetchPosts } from "../posts/calls/prefetchedPosts";
 import styles from "./firstCards.module.css";
 
-/** The app waits no longer for the covers: taps must work soon, too. */
+/** The app starts after this time even without the covers, since taps must work soon. */
 const PATIENCE_MS = 1000;
 
-/** Enough for the first screen. */
+/** The number of cards that fill the first screen. */
 const MOST = innerWidth < 600 ? 6 : 12;
 
 /**
- * Shows the first cards of the home feed while the app itself is still on its way. Resolves when
- * their covers are there.
+ * Shows the first cards of the home feed while the app is still loading. Resolves when their covers have
+ * loaded.
  */
 export async function showFirstCards(): Promise<void> {
   if (!isHome(location.pathname) || isOtherTabKept()) return;
   await firstScreen.wait(draw(), PATIENCE_MS);
 }
 
-/** A reload comes back to the tab that was open. */
+/** Whether this is a reload on another tab, which the app will open again. */
 function isOtherTabKept(): boolean {
   return Boolean(history.state?.marks[0]?.args?.selectedIndex);
 }
@@ -36,7 +36,7 @@ async function draw(): Promise<void> {
     0,
     MOST,
   );
-  // Lets the pictures set out before the browser gets its fonts ready, which takes as long.
+  // Lets the pictures start loading first, since the browser then spends a while on preparing its fonts.
   await Promise.resolve();
 
   const screen = document.createElement("div");
@@ -47,7 +47,7 @@ async function draw(): Promise<void> {
   await shown;
 }
 
-/** Puts them where the app will have them too. */
+/** Places the cards where the app's own feed will place them. */
 function arrange(cards: readonly HTMLElement[]): void {
   const columns = columnsFor(innerWidth);
   const width = (innerWidth - GAP) / columns - GAP;

@@ -4,9 +4,9 @@ import styles from "./firstScreen.module.css";
 let screen: HTMLElement | undefined;
 let isAppThere = false;
 
-/** What the first page looks like, while the app itself is still on its way. */
+/** A picture of the first page, shown while the app is still loading. */
 export const firstScreen = {
-  /** Resolves when the pictures are there. */
+  /** Resolves when the pictures in `view` have loaded. */
   async show(view: HTMLElement): Promise<void> {
     if (isAppThere) return;
     screen = view;
@@ -16,13 +16,13 @@ export const firstScreen = {
     await Promise.allSettled([...screen.querySelectorAll("img")].map((image) => image.decode()));
   },
 
-  /** The app's own page covers it by now. */
+  /** To be called when the app's own page covers the first screen. */
   remove(): void {
     isAppThere = true;
     screen?.remove();
   },
 
-  /** Waits for it, though not for long. Whatever goes wrong with it, the app itself can do without. */
+  /** Waits for `drawn`, but not longer than `patienceMs`. Ignores failures, since the app works without it. */
   async wait(drawn: Promise<void>, patienceMs: number): Promise<void> {
     await Promise.race([drawn.catch(() => {}), pause(patienceMs)]);
   },

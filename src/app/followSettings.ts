@@ -15,7 +15,7 @@ const COLOR_SCHEMES: Record<ThemeType, string> = {
   system: "light dark",
 };
 
-/** Shows text, colours and language as the settings say, now and after each change. */
+/** Applies the settings for text size, colours and language, now and after each change. */
 export async function followSettings(): Promise<void> {
   GStorage.setting.watch("languageCode", () => bestEffort(applyLanguage()));
   for (const name of ["textScale", "themeMode", "customColor"])
@@ -38,18 +38,18 @@ function noteConsent(): void {
 async function applyLook(): Promise<void> {
   const seed = readSetting("customColor");
   const colours = await coloursOf(seed);
-  // Another choice came while the arithmetic was on its way.
+  // The user has chosen another colour while the colours were being computed.
   if (seed !== readSetting("customColor")) return;
 
   const colorScheme = COLOR_SCHEMES[themeTypes[readSetting("themeMode")]!];
   const look = `color-scheme: ${colorScheme}; --text-scale: ${readSetting("textScale")}; ${colours}`;
   root.style.cssText = look;
-  // For the script in index.html, since the settings open too late for the first paint.
+  // For the script in index.html, since the settings aren't loaded in time for the first paint.
   preferenceStore.set("look", look);
   colourBrowserBars();
 }
 
-/** The style sheet holds the default scheme, so most starts need no colour arithmetic. */
+/** The default colours are in the style sheet, so only other ones must be computed. */
 async function coloursOf(seed: number): Promise<string> {
   if (seed === 0) return "";
   const { colorScheme } = await import("../ui/colorScheme");

@@ -7,7 +7,7 @@ import { forgetOnSignOut } from "./forgetOnSignOut";
 
 const keysOf = (owner: string, names: string[]) => names.map((name) => ownedKey(name, owner));
 
-it("leaves of somebody who signs out only what the server doesn't have", async () => {
+it("keeps of an account that signs out only the data that the server doesn't have", async () => {
   await GStorage.init();
   const { historyword, localCache, projects, userInfo } = GStorage;
   const lasting = ["post_drafts", "cart_items"];
@@ -24,7 +24,7 @@ it("leaves of somebody who signs out only what the server doesn't have", async (
   forgetOnSignOut();
   session.signOuts.send("lin");
   await vi.waitFor(() => expect(userInfo.keys()).toEqual([]));
-  // The answer to an earlier call.
+  // As an earlier request does whose answer comes late.
   await localCache.put(ownedKey("my_likes", "lin"), 1);
   const kept = [...keysOf("lin", lasting), ...others];
   await vi.waitFor(() => expect(localCache.keys().toSorted()).toEqual(kept.toSorted()));

@@ -9,14 +9,14 @@ import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { clearOwnCopies } from "../upload/clearOwnCopies";
 
-/** Whose pictures may lie on this device. */
+/** The preference with the id of the user whose pictures may be on this device. */
 const OWNER = "pictures_owner";
 
 /**
- * Whoever signs out leaves nothing on the phone that others could read, but for what lasts: drafts and scripts,
- * and what else the server doesn't have. All pictures go, since those of chats lie among the others, and what was
- * published leaves the files that it was made from. After a login that has run out, everything stays, as some
- * messages may not have been sent yet; but nobody else who signs in finds the pictures.
+ * Deletes the data of a user who signs out, so that others can't read it. Drafts, scripts and other data that
+ * the server doesn't have stay. All pictures are deleted, since those from chats lie among the others. When a
+ * login only expires, all data stays, as some messages may not be sent yet. If another user then signs in,
+ * the pictures are deleted.
  */
 export function forgetOnSignOut(): void {
   session.signOuts.listen((accountId) => {
@@ -38,7 +38,10 @@ function takeOver(): void {
   if (former) forgetPictures();
 }
 
-/** Also what is still on its way from the server. Scripts lie in a box of their own. */
+/**
+ * Deletes the account's entries, including those that running requests still add. Scripts are stored
+ * elsewhere.
+ */
 async function forgetEntries(accountId: string): Promise<void> {
   const { historyword, localCache, userInfo } = GStorage;
   const lasting = LASTING.map((name) => ownedKey(name, accountId));
@@ -48,7 +51,7 @@ async function forgetEntries(accountId: string): Promise<void> {
   const isSignedIn = () => session.currentUser?.id === accountId;
   await when(() => !isSignedIn());
   const stop = autorun(() => {
-    // Back again, they have taken over what they wrote as a guest.
+    // The user has signed in again, and taken over what they wrote as a guest.
     if (isSignedIn()) return;
     for (const box of [localCache, historyword]) bestEffort(box.forget(box.keys().filter(isGoing)));
   });

@@ -1,14 +1,14 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { SeenPicture } from "../media/SeenPicture";
 
-/** By then the first page has what it needs from the network. */
+/** By this time, the first page has loaded its data. */
 const DELAY_MS = 1000;
 
-/** Lets the service worker keep the app and its pictures. While developing there is none. */
+/** Registers the service worker, which caches the app and its pictures. `npm run dev` has no service worker. */
 export function keepForOffline(): void {
   if (!import.meta.env.PROD || !("serviceWorker" in navigator)) return;
   setTimeout(() => bestEffort(navigator.serviceWorker.register("/sw.js")), DELAY_MS);
-  // These events don't rise from their element, but can be met on their way down to it.
+  // These events don't bubble, but reach the document in the capture phase.
   for (const type of ["load", "error"]) document.addEventListener(type, tellWorker, true);
 }
 
@@ -18,6 +18,6 @@ function tellWorker({ type, target }: Event): void {
   if (isElsewhere(seen.address)) navigator.serviceWorker.controller?.postMessage(seen);
 }
 
-/** The worker can look into the app's own pictures. */
+/** The worker can check pictures from the app's own server itself. */
 const isElsewhere = (address: string) =>
   address.startsWith("http") && !address.startsWith(`${location.origin}/`);

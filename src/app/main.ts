@@ -6,7 +6,7 @@ import { showSharedPost } from "./showSharedPost";
 import { firstScreen } from "./firstScreen";
 
 start().catch((failure: unknown) => {
-  // Part of the app's code may be lost. The page holds a message for that, with a retry.
+  // Some of the app's files may be missing. index.html has a message with a retry button for this.
   document.documentElement.dataset.cover = "lost";
   throw failure;
 });
@@ -14,7 +14,7 @@ start().catch((failure: unknown) => {
 async function start(): Promise<void> {
   addPolyfills();
   if (!CSS.supports("color", "light-dark(#000, #fff)"))
-    void import("../ui/paintWithoutPairs").then(({ paintWithoutPairs }) => paintWithoutPairs());
+    void import("../ui/polyfillLightDark").then(({ polyfillLightDark }) => polyfillLightDark());
   if (sharedPost) {
     await showSharedPost(sharedPost);
     beginDownload(sharedPost.kind);
@@ -24,7 +24,10 @@ async function start(): Promise<void> {
   firstScreen.remove();
 }
 
-/** The build names the files of the app, and of the pages for shared posts. While developing there are none. */
+/**
+ * Starts loading the files of the app and of the shared post's page. The build lists them in templates in
+ * index.html, which don't exist with `npm run dev`.
+ */
 function beginDownload(kind: SharedKind): void {
   for (const part of ["app", kind]) {
     const files = document.querySelector<HTMLTemplateElement>(`#${part}-files`);

@@ -3,8 +3,8 @@ import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 
 /**
- * Whoever signs in or out does so in all tabs. What somebody was writing in another one waits there until they are
- * back, but nobody else gets it.
+ * Signs the user in or out in all tabs at once. Texts that they were writing in another tab stay there until
+ * they are back, and no other user sees them.
  */
 export function shareLoginWithTabs(): void {
   const channel = new BroadcastChannel("login");
@@ -15,7 +15,8 @@ export function shareLoginWithTabs(): void {
   session.deletions.listen(() => channel.postMessage(true));
   session.storeChanges.listen(() => channel.postMessage(false));
 
-  // A reload brings back the pages that were open. An address just come to stays.
+  // After a reload, drops the restored pages if they belong to another user. A newly opened address has no
+  // state yet.
   if (history.state && belongToAnother(ownerOfPages())) history.replaceState(null, "", "/");
   rememberOwner();
   session.onPersonChange(rememberOwner);
@@ -28,7 +29,7 @@ async function takeUpLogin(): Promise<void> {
   else if (session.isAuthenticated) leaveLogin();
 }
 
-/** Somebody has logged in elsewhere: what asked for it here can go on. */
+/** Closes the login page, since the user has signed in on another tab. */
 function leaveLogin(): void {
   const login = pages.entries.find(({ content }) => content.route === "/login");
   if (!login) return;

@@ -11,12 +11,12 @@ import { drawView } from "../ui/drawView";
 import { firstScreen } from "./firstScreen";
 
 /**
- * The app is loaded only after the picture, or after this long: on a slow line it would hold up the one thing
- * that people came for.
+ * How long the app's code waits for the picture. On a slow connection, it would otherwise delay the one thing
+ * that the visitor wants to see.
  */
 const PATIENCE_MS = 4000;
 
-/** Shows a shared post to somebody who has yet to get the app. Resolves when its picture is there. */
+/** Shows a shared post before the app is loaded. Resolves when its picture has loaded. */
 export async function showSharedPost(shared: SharedPost): Promise<void> {
   await firstScreen.wait(draw(shared), PATIENCE_MS);
 }
@@ -34,7 +34,7 @@ async function draw({ kind, id }: SharedPost): Promise<void> {
   await firstScreen.show(view);
 }
 
-/** Has the picture lie where the player will have it. */
+/** Scales the picture as the player will scale the video. */
 function fitVideo(picture: HTMLImageElement | null): void {
   picture?.addEventListener("load", () => {
     const screen = { width: innerWidth, height: innerHeight };

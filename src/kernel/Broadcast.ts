@@ -1,8 +1,11 @@
-/** Passes each value on to whoever listens at that moment. One that throws stops neither the others nor the sender. */
+/**
+ * Passes each value on to all present listeners. A listener that throws stops neither the others nor the
+ * sender.
+ */
 export class Broadcast<T> {
   readonly #listeners = new Set<(value: T) => void>();
 
-  /** Gives a function that ends the listening. */
+  /** Calls `listener` with each value, until the returned function is called. */
   listen(listener: (value: T) => void): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);

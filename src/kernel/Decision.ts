@@ -2,14 +2,14 @@ declare const decided: unique symbol;
 declare const paid: unique symbol;
 
 /**
- * Shows that somebody has decided on what can't be taken back: calls that offer, publish or delete something
- * take one, and only `src/ui/decide.ts` gives it. It is also the key by which the server knows such a call when
- * it comes again.
+ * Proof that the user has agreed to something that can't be taken back. Calls that offer, publish or delete
+ * demand one, and only `src/ui/decide.ts` creates them. The server also uses its text as a key, to recognise
+ * a call that is sent again.
  */
 export type Decision = string & { readonly [decided]: true };
 
-/** The same decision under another key, for a server that takes no more calls with the first. */
+/** Gives the decision a new key, for a server that has already used up the former one. */
 export const underNewKey = (_former: Decision) => crypto.randomUUID() as Decision;
 
-/** The same for what costs points: whoever has decided on it saw the price of that moment. */
+/** A decision to spend points: the user has seen the price that they pay. */
 export type PaidDecision = Decision & { readonly [paid]: true };

@@ -1,20 +1,20 @@
 import { pages } from "./PageStack";
 import type { Visit } from "./RouteTable";
 
-/** A page to go to, and what it is given there. */
+/** A page to open, with the arguments that it gets. */
 export interface Target {
   readonly location: string;
   readonly args?: unknown;
 }
 
 /**
- * A page that takes more than its address can say. It stands beside the record that it takes, and is
- * the only way to open the page with one, so that opener and page agree on the type:
+ * A page whose arguments don't fit into its address. It is declared beside the type of its arguments, and
+ * pages are opened through it, so that the opener and the page agree on that type:
  *
  *     export const postPage = new Destination<PostVisit>(({ post }) => `/post/${segment(post.id)}`);
  *     void postPage.open({ post });
  *
- * A page found by its address alone, after a reload or through a link, is given nothing.
+ * A page that is opened by its address alone, as through a link, gets no arguments.
  */
 export class Destination<Args extends object> {
   readonly #locate: (args: Args) => string;

@@ -1,6 +1,6 @@
 /**
- * Runs work on the same key one after the other, and on different keys side by side.
- * For changes that read, alter and write back. Work must not wait for more work on its own key.
+ * Runs the work of one key one after the other, and that of different keys in parallel. For changes that
+ * read, alter and write back. Work must not wait for further work on its own key, or both wait forever.
  */
 export class KeyedQueue {
   private readonly ends = new Map<string, Promise<void>>();
@@ -10,7 +10,7 @@ export class KeyedQueue {
     const forget = () => {
       if (this.ends.get(key) === end) this.ends.delete(key);
     };
-    // Never rejects: a failure is its caller's to handle, and the next work starts all the same.
+    // Never rejects: the caller handles a failure, and the next work starts all the same.
     const end = result.then(forget, forget);
     this.ends.set(key, end);
     return result;

@@ -1,15 +1,14 @@
 import { makeAutoObservable, observableRef } from "mobx";
 
 /**
- * What one call of the server gives, as it was last told. Refreshing never rejects, and a failure
- * leaves what is shown. An answer that was asked for before a newer one, or before a change made
- * here, is old and dropped.
+ * The latest answer of one server call. `refresh` never rejects, and when it fails, the former value stays.
+ * An answer is dropped if a newer request has begun since, or if `set` has changed the value.
  */
 export class Loaded<Value> {
   value: Value | undefined = undefined;
-  /** Why the last call gave nothing. */
+  /** Why the last request failed. */
   error: unknown = undefined;
-  /** When it came to hold the present value, by `performance.now()`. */
+  /** When the present value was set, by `performance.now()`. */
   since = -Infinity;
   #turn = 0;
   #newest: Promise<void> | undefined;
@@ -20,7 +19,7 @@ export class Loaded<Value> {
     makeAutoObservable(this, { value: observableRef, error: observableRef, since: false });
   }
 
-  /** Ends with the answer that counts, also when a newer call has overtaken this one. */
+  /** Loads the value again. When a newer request overtakes this one, resolves with that one. */
   refresh(): Promise<void> {
     this.#newest = this.#ask(++this.#turn);
     return this.#newest;

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 
-/** For what a tap begins: while that is under way, another tap does nothing. */
+/** Runs the work that a tap begins, and ignores further taps until that work is done. */
 export class OneAtATime {
   isBusy = false;
 
@@ -8,7 +8,7 @@ export class OneAtATime {
     makeAutoObservable(this);
   }
 
-  /** Gives what came of the work; nothing when other work was under way. */
+  /** Gives the result of `work`, or undefined if other work was still running. */
   async run<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
     if (this.isBusy) return undefined;
     this.isBusy = true;

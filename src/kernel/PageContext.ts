@@ -11,7 +11,7 @@ export function usePage(): PageEntry {
   return entry;
 }
 
-/** Makes a controller when the view appears and ends what it started when the page closes. */
+/** Makes a controller when the view first renders, and ends the controller's scope when the page closes. */
 export function usePageController<Controller extends PageController>(
   create: () => Controller,
 ): Controller {
@@ -32,14 +32,14 @@ export function usePageController<Controller extends PageController>(
   return controller;
 }
 
-/** Asks before the person leaves the page by a back button. */
+/** Lets `guard` decide whether a back button may close the page. */
 export function useLeaveGuard(guard: LeaveGuard): void {
   const page = usePage();
   const ask = useEffectEvent(guard);
   useEffect(() => page.guardWith(() => ask()), [page]);
 }
 
-/** What a back button does first, for a page with several steps. Without a step it leaves the page. */
+/** Has a back button call `step` instead of closing the page. Without a `step`, it closes the page. */
 export function useBackStep(step: (() => void) | undefined): void {
   const page = usePage();
   const take = useEffectEvent(() => step?.());
@@ -48,8 +48,8 @@ export function useBackStep(step: (() => void) | undefined): void {
 }
 
 /**
- * Has a page that shows how things stand look again whenever its person comes back to it: the page above has
- * closed, or the app is in front again.
+ * Calls `look` whenever the user returns to the page: the page above it has closed, or the app is in front
+ * again. For pages that show something that may have changed meanwhile.
  */
 export function useReturn(look: () => void): void {
   const page = usePage();
@@ -57,14 +57,14 @@ export function useReturn(look: () => void): void {
   useEffect(() => pages.onReturn(page, () => lookAgain()), [page]);
 }
 
-/** The same for one that opens with what was known before, and has to look at once, too. */
+/** Calls `look` when the page opens and, like `useReturn`, whenever the user returns to it. */
 export function useEachVisit(look: () => void): void {
   const lookNow = useEffectEvent(look);
   useEffect(() => lookNow(), []);
   useReturn(look);
 }
 
-/** Tells a view when another page covers its own, and when its own is on show again. */
+/** Tells a view when another page covers its own page, and when its own page shows again. */
 export function usePageEvents(events: { covered?: () => void; uncovered?: () => void }): void {
   const page = usePage();
   const covered = useEffectEvent(() => events.covered?.());

@@ -15,34 +15,37 @@ export interface PageContent {
   readonly visit: Visit;
 }
 
-/** Answers whether the page may be left. */
+/** Decides whether the page may be left. */
 export type LeaveGuard = () => boolean | Promise<boolean>;
 
 export interface PageController {
-  /** What the controller starts; ends with the page. */
+  /** Holds what the controller has started, and ends with the page. */
   readonly scope?: Scope;
-  /** What the page's opener gets, unless the page closes with something else. */
+  /** The page's result for its opener, unless the page closes with another one. */
   readonly result?: unknown;
-  /** Somebody has begun something there. Texts and picked files are noticed anyway. */
+  /** Whether the user has begun something on the page. Typed texts and picked files count without it. */
   readonly isBegun?: boolean;
-  /** Nothing that was typed or chosen there is lost with the page, so that nobody needs to be asked. */
+  /** Whether all that was typed or chosen on the page outlives it, so that nobody is asked before leaving. */
   readonly isKept?: boolean;
-  /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
+  /**
+   * Starts the controller's work. The constructor must start none, since React may create a view and drop it
+   * again.
+   */
   onOpen?(): void;
 }
 
 /** One page on the stack, from its opening until it is closed. */
 export class PageEntry {
   readonly scope = new Scope();
-  /** Resolves with the page's result, or with nothing, however the page ends. */
+  /** Resolves with the page's result, or with undefined, however the page is closed. */
   readonly closed: Promise<unknown>;
-  /** True once the page has arrived; until then the page below still shows. */
+  /** True once the page has finished sliding in. Until then the page below still shows. */
   settled = false;
-  /** A page that a reload brings back under another one has no view until it is needed. */
+  /** False for a page that a reload restores below another one: its view is built only when it is needed. */
   isBuilt = false;
-  /** What a reload gives the page back as its arguments. */
+  /** The arguments that the page gets after a reload. */
   kept: unknown = undefined;
-  /** What the opener gets when the page closes by a back button, which has nothing to say. */
+  /** The result for the opener when the page closes without one, as by a back button. */
   result: unknown = undefined;
   #guard: LeaveGuard | undefined;
   #backStep: (() => void) | undefined;
@@ -69,7 +72,7 @@ export class PageEntry {
     return this.content.kind === "page";
   }
 
-  /** Where a reload finds this page again; overlays and unnamed pages have no such place. */
+  /** The address that brings this page back after a reload. Overlays and unnamed pages have none. */
   get location(): string | undefined {
     return this.content.route && this.content.visit.location;
   }
@@ -83,27 +86,27 @@ export class PageEntry {
   }
 
   /**
-   * Keeps the page open for what somebody has begun there, unless they leave it themselves, until the
-   * returned function is called.
+   * Counts the page as begun while `isBegun` is true, until the returned function is called. Only the user
+   * closes a begun page: `startAgain` opens its new page above it.
    */
   stayWhile(isBegun: () => boolean): () => void {
     this.#signs.add(isBegun);
     return () => void this.#signs.delete(isBegun);
   }
 
-  /** A page that asks before it is left, or is in the middle of its steps, holds something too. */
+  /** Whether the user has begun something here. A page with a leave guard or a step to go back counts, too. */
   isBegun(): boolean {
     if (this.#guard || this.hasBackStep || this.wouldLose()) return true;
     return [...this.#signs].some((sign) => sign()) || this.#hasController("isBegun");
   }
 
-  /** Learns from them what somebody does on the page, until the returned function is called. */
+  /** Asks the controller whether something is begun or kept, until the returned function is called. */
   follow(controller: PageController): () => void {
     this.#controllers.add(controller);
     return () => void this.#controllers.delete(controller);
   }
 
-  /** `isTyped` tells whether a field holds other words than those that it came with. */
+  /** Sets the function that tells whether a field holds other text than it was opened with. */
   followFields(isTyped: () => boolean): void {
     this.#isTyped = isTyped;
   }
@@ -113,7 +116,7 @@ export class PageEntry {
     this.#hasPicked = true;
   }
 
-  /** Whether something was typed or chosen that is gone once the page has closed. */
+  /** Whether closing the page would lose something that the user has typed or chosen. */
   wouldLose(): boolean {
     if (this.#hasController("isKept")) return false;
     return this.#isTyped() || this.#hasPicked || this.#hasController("isBegun");
@@ -135,14 +138,14 @@ export class PageEntry {
     return this.#backStep !== undefined;
   }
 
-  /** Takes the step back that the page has of its own. Says whether there was one. */
+  /** Takes the page's own step back, if there is one, and tells whether there was. */
   stepBack(): boolean {
     const step = this.#backStep;
     step?.();
     return step !== undefined;
   }
 
-  /** Its guard knows best. Without one, `ask` is to ask whoever would lose something. */
+  /** Lets the page's guard decide. Without a guard, calls `ask` only if the user would lose something. */
   async mayBeLeft(ask: LeaveGuard): Promise<boolean> {
     if (this.#guard) return this.#guard();
     return !this.wouldLose() || ask();

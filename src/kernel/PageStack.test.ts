@@ -5,7 +5,7 @@ import type { PageController } from "./PageEntry";
 import { PageStack } from "./PageStack";
 import { RouteTable } from "./RouteTable";
 
-/** Behaves like a browser tab: going back is asynchronous, and pushing drops what lay ahead. */
+/** A browser tab's history: going back is asynchronous, and a push drops the entries ahead. */
 class FakeHistory implements StackHistory {
   entries: { marks?: readonly PageMark[]; location: string }[];
   index = 0;
@@ -33,7 +33,7 @@ class FakeHistory implements StackHistory {
   onTravelled(listener: (hasMoved: boolean) => void) {
     this.listener = listener;
   }
-  /** The person presses the browser's back (-1) or forward (1). */
+  /** The user presses the browser's back (-1) or forward (1). */
   async press(steps: number) {
     this.index += steps;
     this.listener(false);
@@ -152,7 +152,7 @@ describe("PageStack", () => {
     expect(routes()).toEqual(["/"]);
   });
 
-  it("puts another page in one's place, under whatever lies over it", async () => {
+  it("replaces a page under the overlay that lies over it", async () => {
     const former = stack.open("/login");
     const entry = stack.top;
     void stack.openOverlay(build());
@@ -265,7 +265,7 @@ describe("PageStack", () => {
     expect(stack.top?.isBuilt).toBe(true);
   });
 
-  it("asks whoever would lose something on the page that they leave, unless the page keeps it", async () => {
+  it("asks before leaving a page loses something, unless the page keeps it", async () => {
     const ask = vi.fn(() => false);
     stack.start(table, history, ask);
     const leave = async (controller: PageController) => {

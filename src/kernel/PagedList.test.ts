@@ -7,7 +7,7 @@ interface Post {
   text?: string;
 }
 
-/** The requests made so far; a test answers them in the order it likes. */
+/** The requests made so far, which a test can answer in any order. */
 let requests: { page: number; answer(ids: number[], hasMore?: boolean): void; fail(): void }[];
 let posts: PagedList<Post>;
 
@@ -68,7 +68,7 @@ test("catching up leaves the list as long as it was, and brings nothing back tha
   expect([posts.hasEnded, shown()]).toEqual([false, [10, 9, 8]]);
 });
 
-test("nothing moves under whoever reads further down, until they are at the top again", async () => {
+test("no item moves while the user reads further down, until the list is at its top again", async () => {
   await showFirstPage([3, 2, 1]);
   posts.update(2, (post) => ({ ...post, text: "old" }));
   posts.moveTo(300);
@@ -214,7 +214,7 @@ test("after a removal nothing is skipped, and the removed item stays away until 
   expect(shown()).toEqual([1, 2]);
 });
 
-test("nothing is skipped either when more than a page was removed", async () => {
+test("no item is skipped when more than a page was removed", async () => {
   await showFirstPage([1, 2, 3]);
   const more = posts.loadMore();
   newest().answer([4, 5, 6]);

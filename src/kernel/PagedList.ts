@@ -5,11 +5,11 @@ type Id = string | number;
 export interface Page<Item> {
   items: readonly Item[];
   hasMore: boolean;
-  /** For lists without an end: an item may come again after so many others. */
+  /** For endless lists: an item may show again once this many others have followed it. */
   repeatsAfter?: number;
 }
 
-/** For servers that tell how many items there are in all. */
+/** For servers that tell the total number of items. */
 export function pageOfTotal<Item>(
   items: readonly Item[],
   { page, size, total }: { page: number; size: number; total: number },
@@ -17,17 +17,17 @@ export function pageOfTotal<Item>(
   return { items, hasMore: page * size < total };
 }
 
-/** For servers that end with a short page. Needs all that came, before anything is left out. */
+/** For servers that mark the end only by a page that isn't full. Call it before filtering any items out. */
 export function pageOfSize<Item>(items: readonly Item[], size: number): Page<Item> {
   return { items, hasMore: items.length >= size };
 }
 
-/** Pages count from 1. A failure rejects; it is never an empty page. */
+/** Pages count from 1. Rejects on a failure, since an empty page would mean the end of the list. */
 type FetchPage<Item> = (page: number) => Promise<Page<Item>>;
 type IdOf<Item> = (item: Item) => Id;
 type Edit<Item> = (items: readonly Item[]) => readonly Item[];
 
-/** "new" before the first request, "ready" after one that succeeded. */
+/** "new" means that nothing was requested yet, "ready" that the last request succeeded. */
 export type PagedListState =
   | "new"
   | "refreshing"
@@ -36,47 +36,50 @@ export type PagedListState =
   | "refreshFailed"
   | "loadMoreFailed";
 
-/** How far down something that is pointed at is looked for. */
+/** How many pages `seek` searches at most. */
 export const MOST_PAGES_SOUGHT = 10;
 
-/** Pages in a row without anything new, after which the list counts as finished. */
+/** After this many pages in a row without a new item, the list counts as complete. */
 const MAX_BARREN_PAGES = 5;
 
-/** Scrolled further than this, in pixels, a list is being read. */
+/** A list that is scrolled down by more than this many pixels is being read. */
 const READING_FROM = 8;
 
 /**
- * A list that arrives page by page. The newest request wins, no id shows twice unless a page allows it,
- * and a failure leaves what is shown. Requests never reject: `hasFailed` and `error` tell how they went.
+ * A list that is loaded page by page. A newer request replaces a running one, no id shows twice unless a page
+ * allows it, and a failure leaves the shown items. Requests never reject: see `hasFailed` and `error`.
  *
  *     readonly posts = new PagedList<Post>((page) => fetchTagPosts(this.tagId, page));
  */
 export class PagedList<Item> {
   items: readonly Item[] = [];
   state: PagedListState = "new";
-  /** Why the last request failed; stays while another one is under way. */
+  /** Why the last request failed. Stays until another one succeeds. */
   error: unknown = undefined;
 
-  /** Whether the server has further items, as far as anybody knows. */
+  /** Whether the server has further items. True until an answer says otherwise. */
   hasMore = true;
 
   private lastPage = 0;
   #scrollTop = 0;
   #keepsPlace = false;
-  /** What has come or gone since waits until nobody reads further down. */
+  /** Whether new items are held back because the user was reading further down when they were loaded. */
   #isBehind = false;
   #generation = 0;
   #running = Promise.resolve();
   readonly #fetchPage: FetchPage<Item>;
   readonly #idOf: IdOf<Item>;
 
-  /** Local changes since the running request began: a refreshed page may be older than they are. */
+  /**
+   * Local changes since the running refresh began. They are repeated on its answer, which may not have them
+   * yet.
+   */
   #edits: Edit<Item>[] = [];
   #removed: Id[] = [];
-  /** How many of the removals came before the last page was asked for. */
+  /** How many of the removals were made before the last page was requested. */
   #removalsCovered = 0;
 
-  /** Items go by their `id`, unless `idOf` names another. */
+  /** Items are told apart by their `id`, or by what `idOf` gives. */
   constructor(
     fetchPage: FetchPage<Item>,
     ...[idOf]: Item extends { id: Id } ? [idOf?: IdOf<Item>] : [idOf: IdOf<Item>]
@@ -86,7 +89,7 @@ export class PagedList<Item> {
     makeAutoObservable(this, { items: observableRef, error: observableRef });
   }
 
-  /** The first items are on their way, with nothing to show meanwhile. */
+  /** The first items are being loaded, and there are none to show meanwhile. */
   get isLoading(): boolean {
     return this.isBusy && this.items.length === 0;
   }
@@ -95,12 +98,12 @@ export class PagedList<Item> {
     return this.state === "loadingMore";
   }
 
-  /** The server has answered, and there is nothing. */
+  /** The server has answered that there are no items. */
   get isEmpty(): boolean {
     return this.hasEnded && this.items.length === 0;
   }
 
-  /** Everything that the server has is here. */
+  /** All items of the server are loaded. */
   get hasEnded(): boolean {
     return !this.hasMore;
   }
@@ -110,42 +113,42 @@ export class PagedList<Item> {
   }
 
   /**
-   * Whether to fetch the next page unasked, because the end is in sight. Not after a failed page,
-   * or a phone without network would ask for ever: there a tap or a new scroll calls `loadMore`.
+   * Whether to load the next page automatically when the end of the list is near. Not after a failure, since
+   * a phone without network would then retry forever: a tap or a further scroll calls `loadMore`.
    */
   get canLoadMore(): boolean {
     const isSettled = this.state === "ready" || this.state === "refreshFailed";
     return isSettled && this.lastPage > 0 && this.hasMore;
   }
 
-  /** Fetches the first page anew. What is shown stays until the answer. */
+  /** Loads the first page again. The shown items stay until the answer. */
   refresh(): Promise<void> {
     this.#keepsPlace = false;
     return this.start("refreshing", 1);
   }
 
   /**
-   * The same for whoever comes back to the list: they find it as long as they left it. While somebody reads
-   * further down, nothing moves there.
+   * Loads the first page again for a user who returns to the list, and keeps the later pages. While the user
+   * is scrolled down, no item moves.
    */
   catchUp(): Promise<void> {
     this.#keepsPlace = this.lastPage > 0;
     return this.start("refreshing", 1);
   }
 
-  /** The view tells how far it is scrolled. */
+  /** To be called by the view on every scroll. Shows the items held back once the list is at its top again. */
   moveTo(scrollTop: number): void {
     this.#scrollTop = scrollTop;
     if (this.#isBehind && !this.#isBeingRead) void this.catchUp();
   }
 
-  /** For a new filter or search: empties the list at once, then fetches. */
+  /** Empties the list at once and loads it anew, for another filter or search. */
   restart(): Promise<void> {
     this.clear();
     return this.refresh();
   }
 
-  /** Fetches the next page, or the one that failed. Joins a request that is under way. */
+  /** Loads the next page, or the one that failed. If a request is running, waits for that instead. */
   loadMore(): Promise<void> {
     if (this.isBusy) return this.#running;
     if (this.lastPage === 0) return this.refresh();
@@ -154,7 +157,9 @@ export class PagedList<Item> {
     return this.start("loadingMore", this.nextPage());
   }
 
-  /** Fetches on until the item that is meant is there, as long as somebody waits for it. */
+  /**
+   * Loads further pages until the item is found. Stops at `MOST_PAGES_SOUGHT` pages or when `signal` aborts.
+   */
   async seek(isMeant: (item: Item) => boolean, signal: AbortSignal): Promise<Item | undefined> {
     for (let page = 1; page < MOST_PAGES_SOUGHT && !this.items.some(isMeant); page++) {
       if (signal.aborted || this.hasFailed || !this.hasMore) break;
@@ -168,7 +173,7 @@ export class PagedList<Item> {
     return this.state === "refreshFailed" ? this.start("refreshing", 1) : this.loadMore();
   }
 
-  /** Empties the list, and ignores answers still to come. */
+  /** Empties the list, and ignores the answers of running requests. */
   clear(): void {
     this.#generation++;
     this.#running = Promise.resolve();
@@ -182,17 +187,17 @@ export class PagedList<Item> {
     this.#isBehind = false;
   }
 
-  /** Shows items kept from an earlier visit, until the first page replaces them. */
+  /** Shows items saved on an earlier visit, until the first page replaces them. */
   preview(items: readonly Item[]): void {
     if (this.lastPage === 0) this.items = items;
   }
 
-  /** Puts an item in, at the top unless told otherwise. One with the same id gives way. */
+  /** Inserts an item, at the top by default. An item with the same id is replaced. */
   insert(item: Item, index = 0): void {
     this.edit((items) => this.without(items, this.#idOf(item)).toSpliced(index, 0, item));
   }
 
-  /** Replaces an item with a changed copy. Observable items can be changed directly instead. */
+  /** Replaces an item with a changed copy. Not needed for observable items, which can be changed directly. */
   update(id: Id, change: (item: Item) => Item): void {
     this.edit((items) => items.map((item) => (this.#idOf(item) === id ? change(item) : item)));
   }
@@ -202,7 +207,10 @@ export class PagedList<Item> {
     this.#removed.push(id);
   }
 
-  /** Removals move the server's later items forward, onto pages that are already here: those come again. */
+  /**
+   * The next page to request. After removals, the server's later items have moved up into pages that are
+   * already loaded, so those pages are loaded again.
+   */
   private nextPage(): number {
     const removals = this.#removed.length - this.#removalsCovered;
     const pageSize = (this.items.length + removals) / this.lastPage;
@@ -210,7 +218,7 @@ export class PagedList<Item> {
     return this.lastPage + 1 - pagesAgain;
   }
 
-  /** Whether somebody has scrolled down into it. */
+  /** Whether the user has scrolled down into the list. */
   get #isBeingRead(): boolean {
     return this.#scrollTop > READING_FROM;
   }
@@ -226,7 +234,7 @@ export class PagedList<Item> {
     return this.#running;
   }
 
-  /** A request that was overtaken ends with the one that overtook it. */
+  /** Resolves together with the newer request if one has replaced this. */
   private async load(firstPage: number, generation: number): Promise<void> {
     try {
       for (let page = firstPage; page < firstPage + MAX_BARREN_PAGES; page++) {
@@ -243,7 +251,10 @@ export class PagedList<Item> {
     }
   }
 
-  /** Stays busy after a page without anything new, if there are more. */
+  /**
+   * Adds a page to the list. If it had nothing new and more pages follow, the list stays busy and `load` goes
+   * on.
+   */
   private take(
     { items, hasMore, repeatsAfter }: Page<Item>,
     page: number,
@@ -267,7 +278,10 @@ export class PagedList<Item> {
     this.state = hasMore && news.length === 0 ? "loadingMore" : "ready";
   }
 
-  /** The list with a first page in the place of its former one; none where nothing joins on to it. */
+  /**
+   * Joins a fresh first page to the later items of the list. Gives undefined if the fresh page doesn't reach
+   * the known items, or is the only page: it then replaces the whole list.
+   */
   private renewedBy(items: readonly Item[], hasMore: boolean): readonly Item[] | undefined {
     const first = new Map(items.map((item) => [this.#idOf(item), item]));
     if (this.#isBeingRead) return this.items.map((item) => first.get(this.#idOf(item)) ?? item);
@@ -305,7 +319,7 @@ export class PagedList<Item> {
     return items.filter((item) => this.#idOf(item) !== id);
   }
 
-  /** The items that were neither removed here nor shown, or not among the last `repeatsAfter`. */
+  /** Leaves out items that were removed here, and those already among the last `repeatsAfter` items. */
   private newAmong(
     items: readonly Item[],
     shown: readonly Item[],

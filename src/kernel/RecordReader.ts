@@ -1,4 +1,4 @@
-/** A smaller number of milliseconds would be a day of early 1970. */
+/** Times below this are taken for seconds: as milliseconds, they would lie in early 1970. */
 const FIRST_MILLISECONDS = 1e10;
 
 type Source = Readonly<Record<string, unknown>>;
@@ -8,8 +8,8 @@ export function isRecord(value: unknown): value is Source {
 }
 
 /**
- * Reads a record from a server's object, whose values come under several names and in several kinds.
- * Each call takes the value of the first name that holds something other than null.
+ * Reads fields from a server's object, where one field may have several names and types. Each method takes
+ * the first of the names whose value isn't null or missing.
  *
  *     const record = new RecordReader(reply);
  *     return { id: record.text("id", "prize_id"), price: record.integer("price") };
@@ -17,7 +17,7 @@ export function isRecord(value: unknown): value is Source {
 export class RecordReader {
   readonly source: Source;
 
-  /** Anything but an object reads like an empty one. */
+  /** Anything but an object reads like an empty object. */
   constructor(source: unknown) {
     this.source = isRecord(source) ? source : {};
   }
@@ -26,7 +26,7 @@ export class RecordReader {
     return names.map((name) => this.source[name]).find((value) => value != null);
   }
 
-  /** Any value in its text form; empty when there is none. */
+  /** The value as text, or "" if there is none. */
   text(...names: string[]): string {
     return this.optionalText(...names) ?? "";
   }
@@ -36,7 +36,7 @@ export class RecordReader {
     return value === undefined ? undefined : String(value);
   }
 
-  /** The first name whose text has something in it, trimmed. A literal "null" is nothing. */
+  /** The first text among these fields that isn't blank, trimmed. The text "null" counts as blank. */
   filledText(...names: string[]): string | undefined {
     return names
       .map((name) => this.text(name).trim())
@@ -47,7 +47,7 @@ export class RecordReader {
     return this.optionalInteger(...names) ?? 0;
   }
 
-  /** Numbers also come as texts; fractions are cut off, and what is no number is nothing. */
+  /** Also reads numbers that come as text, and cuts off fractions. Gives undefined for anything else. */
   optionalInteger(...names: string[]): number | undefined {
     const number = this.optionalNumber(...names);
     return number === undefined ? undefined : Math.trunc(number);
@@ -71,7 +71,7 @@ export class RecordReader {
       : ["true", "1"].includes(String(value).trim().toLowerCase());
   }
 
-  /** An ISO text, or the time since the epoch, in milliseconds or in seconds. */
+  /** Reads an ISO date, or the time since 1970 in seconds or milliseconds. */
   date(...names: string[]): Date | undefined {
     const value = this.value(...names);
     if (typeof value !== "string" && typeof value !== "number") return undefined;
@@ -81,12 +81,14 @@ export class RecordReader {
     return Number.isNaN(date.getTime()) ? undefined : date;
   }
 
-  /** The object inside the object; a missing one reads as empty. */
+  /** Reads the object in this field. A missing object reads as empty. */
   inner(...names: string[]): RecordReader {
     return new RecordReader(this.value(...names));
   }
 
-  /** The objects of a list. Other elements, and those that `read` throws on, are left out. */
+  /**
+   * Reads the objects of a list. Leaves out elements that aren't objects, and those for which `read` throws.
+   */
   list<T>(names: string | readonly string[], read: (record: RecordReader) => T): T[] {
     return readList(this.value(...[names].flat()), read);
   }
@@ -96,7 +98,7 @@ export class RecordReader {
     return Array.isArray(value) ? value.filter((text) => text != null).map(String) : [];
   }
 
-  /** For a value that is one text, a list of them, or that list as JSON. */
+  /** Reads a field that holds one text, a list of texts, or such a list as JSON. */
   textOrTexts(...names: string[]): string[] {
     const text = this.filledText(...names);
     if (!text || Array.isArray(this.value(...names))) return this.texts(...names).filter(Boolean);
@@ -104,7 +106,7 @@ export class RecordReader {
       const texts: unknown = JSON.parse(text);
       if (Array.isArray(texts)) return new RecordReader({ texts }).texts("texts");
     } catch {
-      // An address, for one, is no JSON.
+      // The text isn't JSON, but for instance an address.
     }
     return [text];
   }

@@ -1,24 +1,24 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { OneAtATime } from "./OneAtATime";
 
-/** Plain data, for what a page remembers over a reload. */
+/** The state of a `RequestKey` as plain data, which a page can keep over a reload. */
 export interface KeptRequestKey {
   readonly asked?: string | undefined;
   readonly key?: string;
 }
 
 /**
- * Lets the server recognise a request that is sent again, because its answer was lost, from a new one:
- * what creates or pays something is then done once.
+ * Gives each request a key. When the answer is lost and the request is sent again, the server recognises the
+ * key and doesn't create or charge anything twice.
  *
  *     readonly #key = new RequestKey();
  *     await exchange(rule.id, this.#key.for(rule.id));
  *     this.#key.renew();
  */
 export class RequestKey {
-  /** For a `RequestKey` after a reload. */
+  /** Pass this to the constructor after a reload to go on with the same key. */
   kept: KeptRequestKey;
-  /** Two requests with the same key never overlap. */
+  /** Runs the requests that use this key, never two at once. */
   readonly use = new OneAtATime();
 
   constructor(kept: KeptRequestKey = {}) {
@@ -26,7 +26,7 @@ export class RequestKey {
     makeAutoObservable(this, { kept: observableRef });
   }
 
-  /** The same key as before as long as the same is asked for, or until it is renewed if nothing is named. */
+  /** Gives the key for a request. It stays the same until `renew` is called or `asked` changes. */
   for(asked?: unknown): string {
     const text = JSON.stringify(asked);
     const { key } = this.kept;
@@ -36,7 +36,7 @@ export class RequestKey {
     return fresh;
   }
 
-  /** To be called after a success: asking for the same is a new wish from here on. */
+  /** To be called after a success, so that the next request gets a new key and counts as a new one. */
   renew(): void {
     this.kept = {};
   }

@@ -1,15 +1,15 @@
 import type { ReactElement } from "react";
 
-/** One opening of a route: what its name carried, and the object that came with it. */
+/** One opening of a route, with its parameters and arguments. */
 export interface Visit {
-  /** The full name as opened, with its query. */
+  /** The path as it was opened, with its query. */
   readonly location: string;
-  /** Path segments that the route names with a colon, and the query. */
+  /** The values of path segments such as ":postId", and those of the query. */
   readonly parameters: Readonly<Record<string, string>>;
   readonly arguments: unknown;
 }
 
-/** How a page arrives; it leaves the same way. */
+/** How a page slides or fades in. It leaves the same way. */
 export type Transition = "zoom" | "slide" | "fade";
 
 export interface Route {
@@ -17,20 +17,20 @@ export interface Route {
   readonly name: string;
   readonly build: (visit: Visit) => ReactElement;
   readonly transition?: Transition;
-  /** People take steps in a frame there, which the browser counts among its own. */
+  /** Whether the page has an iframe. The browser adds navigation in an iframe to the app's own history. */
   readonly hasFrame?: boolean;
-  /** Made for people who don't have the app: an address opens it without the home page below. */
+  /** Whether the page is for people without the app. Opened by its address, it has no home page below it. */
   readonly standsAlone?: boolean;
-  /** May be read before the person has agreed to anything. */
+  /** Whether the page may be read before the user has agreed to the privacy policy. */
   readonly needsNoConsent?: boolean;
-  /** Begins what the page will need, while its code may still be on its way. */
+  /** Starts loading the page's data while its code may still be loading. */
   readonly prepare?: (visit: Visit) => void;
 }
 
 export class RouteTable {
   constructor(
     readonly routes: readonly Route[],
-    /** Shown for a name that no route has. */
+    /** Shown for a path that matches no route. */
     readonly notFound: Route,
   ) {}
 

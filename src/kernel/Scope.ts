@@ -1,11 +1,11 @@
 type Disposer = () => void;
 
-/** Holds what a page or service has started, and ends all of it at once. */
+/** Collects what a page or service has started, and ends all of it at once. */
 export class Scope {
   private readonly disposers = new Set<Disposer>();
   private readonly controller = new AbortController();
 
-  /** Aborts when the scope ends: hand it to requests. */
+  /** Aborts when the scope ends. Pass it to requests. */
   get signal(): AbortSignal {
     return this.controller.signal;
   }
@@ -14,7 +14,10 @@ export class Scope {
     return this.signal.aborted;
   }
 
-  /** Runs `dispose` when the scope ends, at once if it already has. Gives a function that ends it early. */
+  /**
+   * Calls `dispose` when the scope ends, or right away if it has ended. The returned function calls it
+   * earlier.
+   */
   add(dispose: Disposer): Disposer {
     if (this.ended) {
       dispose();

@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { OneAtATime } from "./OneAtATime";
 
-/** What a person chooses among the items of a list, to do something with all of it. */
+/** The items that the user selects in a list, to do something with all of them. */
 export class Selection<Item extends { readonly id: string }> {
-  /** Whether a tap on an item chooses it now. */
+  /** Whether a tap on an item selects it, rather than opens it. */
   isOn = false;
-  /** In the order of choosing. */
+  /** In the order in which they were selected. */
   items: readonly Item[] = [];
   readonly #deeds = new OneAtATime();
 
@@ -26,7 +26,10 @@ export class Selection<Item extends { readonly id: string }> {
     return this.items.some((item) => item.id === id);
   }
 
-  /** Where only one can be chosen, another takes its place. False when there is no room for more. */
+  /**
+   * Selects an item or takes it out. If only one may be selected, it replaces the former. False if there is
+   * no room.
+   */
   toggle(item: Item): boolean {
     if (this.has(item)) this.drop(item.id);
     else if (this.most === 1) this.items = [item];
@@ -35,17 +38,17 @@ export class Selection<Item extends { readonly id: string }> {
     return true;
   }
 
-  /** Whether something can be done with what is chosen now. */
+  /** Whether anything is selected and no work on the selection is running. */
   get isUsable(): boolean {
     return this.items.length > 0 && !this.#deeds.isBusy;
   }
 
-  /** Does something with all that is chosen. Another tap meanwhile does nothing. */
+  /** Runs `work` with the selected items, unless such work is still running. */
   async use(work: (items: readonly Item[]) => Promise<void>): Promise<void> {
     if (this.isUsable) await this.#deeds.run(() => work(this.items));
   }
 
-  /** For an item that is gone. */
+  /** Takes out an item, for instance because it was deleted. */
   drop(id: string): void {
     this.items = this.items.filter((item) => item.id !== id);
   }

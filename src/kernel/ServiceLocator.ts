@@ -1,13 +1,13 @@
 type Type<T> = abstract new (...args: never[]) => T;
 type Key<T> = Type<T> | string;
 
-/** The objects that far-apart places share, found by their class or by a tag. */
+/** Objects that distant parts of the app share, found by their class or by a name. */
 class ServiceLocator {
   private readonly services = new Map<Key<unknown>, readonly unknown[]>();
 
   /**
-   * Registers a service, in the place of a former one for as long as it is there. Gives a function that takes
-   * it away again.
+   * Registers a service until the returned function is called. A former one of the same key is hidden
+   * meanwhile.
    */
   put<T extends object>(key: Key<T>, service: T): () => void {
     const others = () => (this.services.get(key) ?? []).filter((other) => other !== service);

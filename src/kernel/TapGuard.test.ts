@@ -21,13 +21,13 @@ class Button {
 
 let guard: TapGuard;
 let screen: EventTarget;
-/** On which each tap lands. */
+/** The button that each tap hits. */
 let button: Button;
-/** To be called when something has gone from the screen. */
+/** Tells the guard that an element was removed from the document. */
 let noteRemoval: () => void;
 let end: () => void;
 let frameMs: number;
-/** What the app gets to know of. */
+/** The types of the events that the guard has let through. */
 let heard: string[];
 
 beforeEach(() => {
@@ -63,7 +63,7 @@ function send(type: string, [clientX, clientY]: readonly [number, number], detai
   if (stop.mock.calls.length === 0) heard.push(type);
 }
 
-/** A finger comes down, and leaves. */
+/** A finger comes down and lifts again. */
 function tap(place: readonly [number, number]) {
   for (const type of ["pointerdown", "pointerup", "mousedown", "click"]) send(type, place);
 }
@@ -99,12 +99,12 @@ const answerThatTakesLong = () => {
 };
 
 it.each([
-  ["on what came with the first", NEARBY, AT_ONCE, change, false],
-  ["on what an answer has brought", NEARBY, AT_ONCE, answerThatTakesLong, false],
-  ["on what a slow phone shows only then", HERE, LATER, slowPhone, false],
-  ["on another page, seen before the last one is gone", HERE, AT_ONCE, leftPageGoes, true],
-  ["that sends another word", HERE, AT_ONCE, wordBetween, true],
-  ["by somebody who has seen what came", HERE, LATER, change, true],
+  ["on a page that the first tap has opened", NEARBY, AT_ONCE, change, false],
+  ["on a page that opens seconds after the first tap", NEARBY, AT_ONCE, answerThatTakesLong, false],
+  ["on a page that a slow phone has only just painted", HERE, LATER, slowPhone, false],
+  ["on a page seen before the closed one is removed", HERE, AT_ONCE, leftPageGoes, true],
+  ["after a key was pressed", HERE, AT_ONCE, wordBetween, true],
+  ["on a page that has been in sight for a while", HERE, LATER, change, true],
   ["in another place", ELSEWHERE, AT_ONCE, change, true],
   ["on the same button", HERE, AT_ONCE, undefined, true],
 ] as const)("judges a second tap %s", (_, place, wait, happens, counts) => {
@@ -117,7 +117,7 @@ it.each([
   ["goes back twice", "返回", "返回", SOON, { counts: true }],
   ["has a shaky hand", "返回", "返回", AT_ONCE, { counts: false }],
   ["hits another button", "取消", "返回", SOON, { counts: false }],
-])("takes it for what was meant when somebody %s", (_, first, second, wait, { counts }) => {
+])("judges a second tap when somebody %s", (_, first, second, wait, { counts }) => {
   button.ariaLabel = first;
   const comesAnew = () => {
     guard.noteChange();
@@ -141,7 +141,7 @@ it.each([
   expect(tapTwice(HERE, wait, rowGoes)).toBe(counts);
 });
 
-it("tells that a yes comes too soon, though the button is the same", () => {
+it("knows a confirmation that comes too soon, even on a button of the same name", () => {
   button.ariaLabel = "确认注销";
   const isHastyAfter = (wait: number) => tapTwice(HERE, wait, change) && guard.isHasty;
   expect([300, 900, 1200].map(isHastyAfter)).toEqual([true, true, false]);
@@ -149,7 +149,7 @@ it("tells that a yes comes too soon, though the button is the same", () => {
   expect(guard.isHasty).toBe(false);
 });
 
-it("takes no hurried yes for a sign that the question was read", () => {
+it("doesn't take a hurried confirmation as a sign that the question was read", () => {
   button.ariaLabel = "确认注销";
   tap(HERE);
   change();
@@ -161,7 +161,7 @@ it("takes no hurried yes for a sign that the question was read", () => {
   expect(isHasty).toEqual([true, true, true, false]);
 });
 
-it("knows a hurried yes also when a busy phone tells of both fingers before it tells of their taps", () => {
+it("knows a hurried confirmation when a busy phone reports both touches before their clicks", () => {
   for (const _ of "12") {
     send("pointerdown", HERE);
     vi.advanceTimersByTime(900);

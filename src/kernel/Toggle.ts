@@ -1,16 +1,16 @@
-/** Which things are marked, by id. Views follow what they read. */
+/** The ids that are marked. Observable, so that views update. */
 export interface Marks {
   has(id: string): boolean;
   take(news: News): void;
 }
 
-/** What is known by now of each id. */
+/** What the server says about each id. */
 export type News = readonly (readonly [id: string, isOn: boolean])[];
 
-/** As records tell it: some leave it out. */
+/** The marks as records have them. Some records don't say. */
 type Told = readonly (readonly [id: string, isOn: boolean | undefined])[];
 
-/** Sends what is wanted, and gives what the server made of it. */
+/** Sends the wanted state, and gives the state that the server then has. */
 export type Send<Details extends unknown[]> = (
   id: string,
   on: boolean,
@@ -18,15 +18,15 @@ export type Send<Details extends unknown[]> = (
 ) => Promise<boolean>;
 
 /**
- * A mark that a person sets and takes back: like, favourite, follow. A change shows at once,
- * wherever the same id is shown. Each id has one request under way; a change of mind follows it.
+ * A mark that the user sets and takes back, such as a like or a follow. A change shows at once, wherever the
+ * same id is shown. Each id has at most one request running: if the user taps again, the new state is sent
+ * afterwards.
  *
  *     const likes = new Toggle(marks, sendLike);
  *     likes.isOn(post.id);
  *     await likes.flip(post.id);
  *
- * Records stay as they were loaded, and never answer for a mark. Those that come from the server tell
- * what it knows:
+ * Loaded records aren't updated, so ask `isOn` and not the record. When records arrive, pass their marks on:
  *
  *     const learn = likes.ask();
  *     const posts = await fetchPosts();
@@ -36,7 +36,10 @@ export class Toggle<Details extends unknown[] = []> {
   readonly #marks: Marks;
   readonly #send: Send<Details>;
   readonly #running = new Map<string, Promise<boolean>>();
-  /** When the server last settled a change, by the number of questions asked before. */
+  /**
+   * For each id, how many `ask` calls had begun when its last change was settled. Answers to those calls are
+   * older than the change, and ignored.
+   */
   readonly #settledAt = new Map<string, number>();
   #questions = 0;
   #session = 0;
@@ -50,7 +53,7 @@ export class Toggle<Details extends unknown[] = []> {
     return this.#marks.has(id);
   }
 
-  /** How many have set the mark. `isCounted` tells whether this person was among them when `count` was loaded. */
+  /** How many people have set the mark. `isCounted` tells whether `count` already includes this user. */
   count(id: string, isCounted: boolean, count: number): number {
     return Math.max(0, count + Number(this.isOn(id)) - Number(isCounted));
   }
@@ -60,8 +63,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * Gives the state that the server settled on. Rejects when the change failed and was undone;
-   * only the call that began the sending does, so that one failure makes one message.
+   * Gives the state that the server settled on. Rejects when the change failed and was undone. When several
+   * taps share a request, only the first call rejects, so that the user sees one message.
    */
   set(id: string, on: boolean, ...details: Details): Promise<boolean> {
     const before = this.isOn(id);
@@ -77,8 +80,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * Call it before a request, and the function that it gives with the marks in the answer. Marks that were
-   * changed here meanwhile stay as they are.
+   * To be called before a request. Pass the marks in its answer to the returned function, which ignores those
+   * that were changed here meanwhile.
    */
   ask(): (told: Told) => void {
     const session = this.#session;
@@ -93,7 +96,7 @@ export class Toggle<Details extends unknown[] = []> {
     };
   }
 
-  /** For a change of account: ignores the answers still to come. */
+  /** Ignores the answers of running requests, for a change of account. */
   clear(): void {
     this.#session++;
     this.#running.clear();

@@ -1,4 +1,4 @@
-/** For work that may fail without harm: nobody waits for it, and nothing is said when it fails. */
+/** Ignores a failure of `work`, for work that nobody waits for and that may fail without harm. */
 export function bestEffort(work: Promise<unknown> | undefined): void {
   work?.catch(() => {});
 }

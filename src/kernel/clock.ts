@@ -4,14 +4,14 @@ let aheadMs = 0;
 const SECOND_MS = 1000;
 
 /**
- * The server's time, as far as the phone has heard of it: clocks of phones can be wrong. Whatever decides or
- * tells something by the time takes it from here.
+ * The server's time, estimated from its last answers, since a phone's clock can be wrong. Use it instead of
+ * `Date.now()` for all that depends on the date.
  */
 export const now = (): number => Date.now() + aheadMs;
 
 /**
- * To be called as a question leaves for a server. Gives what takes up the time that the answer names, in whole
- * seconds.
+ * To be called when a request is sent. Pass the time in its answer, which the server gives in whole seconds,
+ * to the returned function.
  */
 export function askForTime(): (answeredAt: number) => void {
   const askedAt = Date.now();
@@ -22,7 +22,7 @@ export function askForTime(): (answeredAt: number) => void {
   };
 }
 
-/** Whether what was noted at `time` is no older than that. What claims to be from the future isn't trusted. */
+/** Whether `time` is at most `longestMs` ago. A time in the future doesn't count as fresh. */
 export function isFresh(time: number, longestMs: number): boolean {
   const age = now() - time;
   return age >= 0 && age <= longestMs;

@@ -1,4 +1,4 @@
-/** The home page has an address of its own, and that of the whole app. */
+/** The home page has two addresses. */
 const HOME = ["/", "/home"];
 
 export const isHome = (path: string | undefined) => HOME.includes(path ?? "");

@@ -7,9 +7,9 @@ import { BottomSheet } from "./BottomSheet";
 export interface Choice<Value> {
   label: string;
   value: Value;
-  /** The address of a small picture. */
+  /** The URL of a small picture. */
   icon?: string;
-  /** Takes something away, and shows so. */
+  /** Shown in red, since the choice deletes or loses something. */
   isLoss?: boolean;
 }
 
@@ -18,9 +18,9 @@ interface Props {
   choices: readonly Choice<unknown>[];
 }
 
-/** A few things to choose from, one below the other. */
+/** A sheet with a few choices, one below the other. */
 export const ActionSheet = {
-  /** Gives the chosen value once the sheet is closed, or none. */
+  /** Gives the chosen value once the sheet has closed, or undefined if it was closed without a choice. */
   show: <Value,>(choices: readonly Choice<Value>[], title?: string): Promise<Value | undefined> =>
     pages.openOverlay(<ActionSheetView choices={choices} title={title} />),
 };

@@ -2,21 +2,23 @@ import { useEffect, useEffectEvent, useRef } from "react";
 import styles from "./Approach.module.css";
 
 interface Props {
-  /** The edge of its place at which the rows end. */
+  /** Where the items end: at the bottom or, in a reversed list, at the top. */
   edge?: "top" | "bottom";
-  /** How far it reaches over the rows, as CSS writes lengths. */
+  /** How far before the end `onSeen` is called, as a CSS length. */
   reach: string;
   onSeen: () => void;
 }
 
-/** Reaches over the last rows from an edge of its place, and is seen before the end is. */
+/**
+ * An invisible mark over the end of a list. Calls `onSeen` when it scrolls into view, shortly before the end.
+ */
 export function Approach({ edge = "bottom", reach, onSeen }: Props) {
   const mark = useRef<HTMLSpanElement>(null);
   const tell = useEffectEvent(onSeen);
 
   useEffect(() => {
     const watch = new IntersectionObserver((entries) => {
-      // A busy browser reports several changes in one call.
+      // One call may report several changes if the browser was busy.
       if (entries.some(({ isIntersecting }) => isIntersecting)) tell();
     });
     watch.observe(mark.current!);

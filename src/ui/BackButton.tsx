@@ -2,11 +2,11 @@ import { pages } from "../kernel/PageStack";
 import { Icon } from "./Icon";
 
 interface Props {
-  /** For pages that have steps of their own. */
+  /** Replaces going back, for pages that have steps of their own. */
   onBack?: (() => void) | undefined;
 }
 
-/** Its size comes from the styles of the bar that it is in. */
+/** The surrounding bar sets the button's size. */
 export const BackButton = ({ onBack = () => void pages.back() }: Props) => (
   <button type="button" aria-label="返回" onClick={onBack}>
     <Icon name="back" />

@@ -5,13 +5,13 @@ import { Icon } from "./Icon";
 interface Props {
   icon?: ReactNode;
   label: ReactNode;
-  /** Where the row leads; without it, it only tells something. */
+  /** Called when the user taps the row. Without it, the row is plain text. */
   onTap?: () => void;
-  /** What is chosen or known, at the far end. */
+  /** The current value, at the end of the row. */
   children?: ReactNode;
 }
 
-/** One thing to look up or change, in a card of several. */
+/** A row with a label and a value, in a card of several rows. */
 export function CardRow({ icon, label, onTap, children }: Props) {
   const content = (
     <>

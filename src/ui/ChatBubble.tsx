@@ -3,12 +3,12 @@ import { Icon } from "./Icon";
 
 interface Props {
   text: string;
-  /** Written by the person who holds the phone. */
+  /** Whether the user wrote this message. */
   mine: boolean;
   avatar?: string;
 }
 
-/** One message of a talk with the script assistant. */
+/** A message in the chat with the script assistant. */
 export function ChatBubble({ text, mine, avatar }: Props) {
   return (
     <div className={styles.row} data-mine={mine}>

@@ -1,7 +1,10 @@
 import styles from "./CircleSelectionBadge.module.css";
 import { Icon } from "./Icon";
 
-/** Marks a picture as chosen, in its corner. The tile under it is what says so to a screen reader. */
+/**
+ * A check mark in the corner of a selected picture. Screen readers hear of the selection from the tile
+ * itself.
+ */
 export function CircleSelectionBadge({ selected }: { selected: boolean }) {
   return (
     <span className={styles.badge} data-selected={selected}>

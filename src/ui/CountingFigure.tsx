@@ -5,13 +5,13 @@ import styles from "./CountingFigure.module.css";
 const RUN_MS = 700;
 
 interface Props {
-  /** Unknown is a dash. */
+  /** Shown as a dash if undefined. */
   value: number | undefined;
-  /** Where it begins; otherwise the first value stands at once. */
+  /** The value to start from. By default, the first value shows without an animation. */
   from?: number;
 }
 
-/** An amount that runs to each new value. */
+/** A number that counts up or down to each new value. */
 export function CountingFigure({ value, from: start = value }: Props) {
   const figure = useRef<HTMLSpanElement>(null);
   const shown = useRef(start);

@@ -9,14 +9,14 @@ export interface Toast {
   readonly id: number;
   readonly text: string;
   readonly icon?: IconName;
-  /** Where on the screen: 0 is the top edge, 1 the bottom edge. */
+  /** The place on the screen: 0 is the top edge, 1 the bottom edge. */
   readonly verticalFactor: number;
 }
 
 export interface Notice {
   readonly title: string;
   readonly text: string;
-  /** What a tap on it does. */
+  /** Called when the user taps the notice. */
   readonly open?: () => void;
 }
 
@@ -30,20 +30,20 @@ interface Offer extends ActionBar {
   readonly page: PageEntry | undefined;
 }
 
-/** For pages with a form: a toast in the centre would cover the field that it speaks of. */
+/** Shows a toast at the top, for pages with a form: in the centre it would cover the field that it is about. */
 export const AT_TOP = { verticalFactor: 0 };
 
 const TOAST_MS = 2000;
 const NOTICE_MS = 3000;
-/** Leaves time to decide whether to follow it. */
+/** Longer than other messages, since the user has to decide whether to tap. */
 const OFFER_MS = 6000;
 const REPEAT_WINDOW_MS = 500;
 
-/** Short messages over whatever page is open. */
+/** Shows short messages above the open page. */
 class SnackBar {
   toasts: Toast[] = [];
   notice: Notice | undefined = undefined;
-  /** The last one shows. Below it are removals that can still be undone, too. */
+  /** Only the last offer shows. Earlier ones are deletions that can still be undone. */
   private offers: readonly Offer[] = [];
 
   #nextId = 0;
@@ -62,19 +62,19 @@ class SnackBar {
     if (this.#isRepeated(text) || isLoginArriving()) return;
     const verticalFactor = Math.min(Math.max(look.verticalFactor ?? 0.5, 0), 1);
     const toast = { id: this.#nextId++, text, icon: look.icon, verticalFactor };
-    // Two texts over each other would be illegible.
+    // Replaces a toast in the same place, since both texts would be illegible.
     const elsewhere = this.toasts.filter((other) => other.verticalFactor !== verticalFactor);
     this.toasts = [...elsewhere, toast];
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
-  /** For new work, whose outcome will be told: what was said of the last one is no longer true. */
+  /** To be called when new work begins: its own toasts follow, and those of earlier work no longer apply. */
   dismissToasts(): void {
     this.toasts = [];
     this.#lastText = "";
   }
 
-  /** A titled card at the upper edge, for news that no tap asked for. It may lead somewhere. */
+  /** Shows a titled card at the top edge, for news that no tap has asked for. A tap on it calls `open`. */
   showNotice(title: string, text: string, open?: () => void): void {
     if (this.#isRepeated(text)) return;
     const notice = { title, text, open };
@@ -82,7 +82,10 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /** An offer of the page on show, for a moment or `until` something else, unless it is taken or swiped away. */
+  /**
+   * Shows a text with a button while the current page is open. It goes after a few seconds, or when `until`
+   * settles.
+   */
   showWithAction(
     text: string,
     label: string,
@@ -94,7 +97,9 @@ class SnackBar {
     void until.finally(() => this.withdraw(offer));
   }
 
-  /** Once something is gone, leaves time to want it back. Tells whether the person does. */
+  /**
+   * After a deletion, offers to undo it. Gives true if the user wants that, and false once the time is over.
+   */
   offerUndo(text: string): Promise<boolean> {
     return new Promise((resolve) => {
       const action = () => resolve(true);
@@ -107,7 +112,7 @@ class SnackBar {
     });
   }
 
-  /** It speaks of its page, and shows on no other. */
+  /** The offer to show. An offer shows only on the page on which it was made. */
   get actionBar(): ActionBar | undefined {
     const offer = this.offers.at(-1);
     return offer?.page === pages.topPage ? offer : undefined;
@@ -129,7 +134,7 @@ class SnackBar {
     this.toasts = this.toasts.filter((other) => other !== toast);
   }
 
-  /** The same text again so soon comes from a double tap or from two failures with one cause. */
+  /** Whether the same text was shown just before, as after a double tap or two failures with one cause. */
   #isRepeated(text: string): boolean {
     const time = now();
     if (text === this.#lastText && time - this.#lastTime < REPEAT_WINDOW_MS) return true;
@@ -139,7 +144,7 @@ class SnackBar {
   }
 }
 
-/** What fails for want of a login needs no word of its own beside the one that leads there. */
+/** Whether the login page is opening. Its own message is enough, so failures for lack of a login show none. */
 function isLoginArriving(): boolean {
   return pages.top?.location === "/login" && !pages.top.settled;
 }

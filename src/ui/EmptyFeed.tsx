@@ -1,7 +1,7 @@
 import styles from "./EmptyFeed.module.css";
 import { Icon } from "./Icon";
 
-/** In place of posts that the server hasn't got. */
+/** Shown when the server has no posts for a feed. */
 export function EmptyFeed({ onReload }: { onReload: () => void }) {
   return (
     <div className={styles.place}>

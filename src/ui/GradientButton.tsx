@@ -3,13 +3,13 @@ import styles from "./GradientButton.module.css";
 import { Spinner } from "./Spinner";
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
-  /** Shows a ring in place of the label, and takes no taps meanwhile. */
+  /** Shows a spinner instead of the label, and ignores taps. */
   busy?: boolean;
-  /** What the app is doing meanwhile, beside the ring. */
+  /** Text beside the spinner, to say what the app is doing. */
   busyLabel?: string;
 }
 
-/** The main button of a page, in the brand's colours. Its place gives it a width, and another height. */
+/** The main button of a page. Its place sets the width, and may change the height. */
 export function GradientButton({
   busy = false,
   busyLabel,

@@ -1,4 +1,4 @@
-/** Outlines on a 24 × 24 grid. A dot is a line too short to see, drawn by its round cap. */
+/** SVG paths on a 24 × 24 grid. A dot is a line of almost no length, which its round ends make visible. */
 const paths = {
   play: "M8 5.5v13l10.5-6.5Z",
   pause: "M8.5 5.5v13M15.5 5.5v13",

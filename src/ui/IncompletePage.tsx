@@ -7,7 +7,7 @@ interface Props {
   text: string;
 }
 
-/** Stands in for a page that was opened without what it is about, and says what is missing. */
+/** Shown when a page is opened without a parameter that it needs, such as the id of a post. */
 export function IncompletePage({ title, text }: Props) {
   return (
     <main className={styles.page}>

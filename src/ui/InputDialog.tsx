@@ -6,18 +6,18 @@ import { QuestionDialog } from "./QuestionDialog";
 interface Props {
   title: string;
   hint: string;
-  /** What it asks for, in some more words. */
+  /** Explains the question below the title. */
   text?: string;
-  /** What is there to begin with. */
+  /** The text that the field begins with. */
   value?: string;
   confirmLabel?: string;
-  /** In characters. */
+  /** The most characters that the text may have. */
   longest?: number;
 }
 
 /** Asks for one line of text. */
 export const InputDialog = {
-  /** Resolves with the text exactly as typed, be it empty, or with nothing if the person cancels. */
+  /** Gives the text as typed, which may be empty, or undefined if the user cancels. */
   show: (props: Props): Promise<string | undefined> => pages.openOverlay(<InputView {...props} />),
 };
 

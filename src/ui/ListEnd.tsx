@@ -8,11 +8,11 @@ import { useComeback } from "./useComeback";
 interface Props {
   posts: Pick<PagedList<unknown>, "state" | "error" | "isLoadingMore" | "hasEnded" | "retry">;
   endText?: string;
-  /** In place of words after the last one. */
+  /** Replaces `endText` below the last item. */
   end?: ReactNode;
 }
 
-/** What stands below the last item of a list that arrives page by page. */
+/** Stands below the items of a paged list: a spinner, a retry button, or the note that the list has ended. */
 export const ListEnd = observer(({ posts, endText = "没有更多内容了", end }: Props) => {
   useComeback(posts.error, () => posts.retry());
   if (posts.state === "loadMoreFailed")

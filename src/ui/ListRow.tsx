@@ -11,7 +11,7 @@ interface Props {
   onTap: () => void;
 }
 
-/** One line of news: whom it is from, how it begins, and when it came. */
+/** A row for a message or a chat: the sender, how the text begins, and the time. */
 export function ListRow({ picture, title, text, time, hasUnread, onTap }: Props) {
   return (
     <button type="button" className={styles.row} onClick={onTap}>

@@ -13,11 +13,11 @@ const PICTURES = { empty, offline, unfound };
 interface Props {
   text?: string;
   picture?: keyof typeof PICTURES;
-  /** What the person can do about it. */
+  /** Buttons for what the user can do about it. */
   children?: ReactNode;
 }
 
-/** In place of a list that has nothing to show. */
+/** Shown in place of a list that has no items. */
 export const NoData = observer(({ text = S.noData, picture = "empty", children }: Props) => (
   <div className={styles.place}>
     <img src={PICTURES[picture]} alt="" width={160} height={120} />
@@ -27,16 +27,16 @@ export const NoData = observer(({ text = S.noData, picture = "empty", children }
 ));
 
 interface FailedProps {
-  /** What went wrong, where that is known. */
+  /** The failure, if the caller has it. */
   error?: unknown;
   text?: string;
   onRetry: () => void;
 }
 
-/** Stands for a failure that nobody has kept, while the phone itself says that it is offline. */
+/** The failure to show when the caller has none and the phone is offline. */
 const OFFLINE = new NetworkError("加载失败，请检查网络");
 
-/** In place of what could not be loaded. */
+/** Shown in place of content that couldn't be loaded. */
 export function LoadFailed({ error, text, onRetry }: FailedProps) {
   const failure = error ?? (navigator.onLine ? undefined : OFFLINE);
   useComeback(failure, onRetry);

@@ -5,22 +5,22 @@ import { useKeyboardHeight } from "../platform/useKeyboardHeight";
 import styles from "./Overlay.module.css";
 
 interface Props {
-  /** Whether a tap outside or the escape key closes it. */
+  /** Whether a tap outside or the Escape key closes the overlay. */
   dismissible: boolean;
-  /** Leaves the page below in the light, and the keyboard to what it holds. */
+  /** Doesn't dim the page below, nor make room for the keyboard: the content must do that itself. */
   isClear?: boolean | undefined;
   children: ReactNode;
 }
 
-/** Dims what lies below a dialog or sheet, and keeps it clear of the on-screen keyboard. */
+/** Lies below a dialog or sheet: dims the page, and makes room for the on-screen keyboard. */
 export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && void pages.leave(page);
 
-  // A link from outside doesn't close an overlay that needs an answer.
+  // An overlay that needs an answer counts as begun, so that a link from outside doesn't close it.
   useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);
 
-  // The keyboard's focus may lie outside the scrim, on the layer that holds it.
+  // On the window, since the focus may be outside the overlay's own element.
   const onKeyDown = useEffectEvent(({ key }: KeyboardEvent) => {
     if (key === "Escape" && page === pages.top) dismiss();
   });

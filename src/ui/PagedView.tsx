@@ -12,30 +12,30 @@ import { useStill } from "./useStill";
 
 interface Props<Item> {
   list: PagedList<Item>;
-  /** In place of a list that has nothing. */
+  /** Shown when the list has no items. */
   empty: ReactNode;
   endText?: string;
-  /** In place of words after the last item. */
+  /** Replaces `endText` below the last item. */
   end?: ReactNode;
-  /** How far from the end the next page is fetched, as CSS writes lengths. */
+  /** How far from the end the next page is requested, as a CSS length. */
   reach?: string;
-  /** For a list that brings more than itself up to date when a finger pulls it down. */
+  /** Called when the user pulls the list down. By default, refreshes the list. */
   onRefresh?: () => Promise<void>;
-  /** Below the list's end. */
+  /** Shown below the end of the list. */
   below?: ReactNode;
-  /** For views that follow how far it is scrolled. */
+  /** For views that need the scrolling element themselves. */
   scroller?: RefObject<HTMLDivElement | null>;
   children: (items: readonly Item[]) => ReactNode;
 }
 
-/** A list that arrives page by page, with all that it says when it is empty, on its way, failed or through. */
+/** A paged list that the user can pull down to refresh, with its loading, empty, failed and ended states. */
 function View<Item>(props: Props<Item>) {
   const { list, reach = "150vh", onRefresh = () => list.refresh(), below, children } = props;
   const own = useRef<HTMLDivElement>(null);
   const scroller = props.scroller ?? own;
   const [pull] = useState(() => new PullToRefresh(onRefresh));
   const items = useStill(list.items, pull.isRunning);
-  // A list may have been left further down by an earlier view.
+  // An earlier view may have left the list scrolled down.
   useEffect(() => list.moveTo(scroller.current!.scrollTop), [list, scroller]);
 
   return (
@@ -60,7 +60,7 @@ function View<Item>(props: Props<Item>) {
 
 export const PagedView = observer(View) as typeof View;
 
-/** What the list says below its last item, or in place of items. */
+/** The list's state, shown below its last item or in place of items. */
 function stateOf<Item>({ list, empty, endText, end }: Props<Item>): ReactNode {
   if (list.items.length > 0) return <ListEnd posts={list} endText={endText} end={end} />;
   if (list.hasFailed) return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;

@@ -16,7 +16,7 @@ const [SHORTEST, LONGEST] = [8, 32];
 
 const LENGTH_ONLY = { needs: [], text: "passwordRequirementDefault" } as const;
 
-/** What a new password must hold. Level 0 is the rule for accounts; 1 and 2 ask for more. */
+/** The characters that a new password needs. Accounts use level 0, and levels 1 and 2 are stricter. */
 export class PasswordRule {
   private readonly rule;
 
@@ -29,7 +29,7 @@ export class PasswordRule {
     return this.rule.needs.every((kind) => kind.test(password));
   }
 
-  /** What to say of a password. The usual texts don't tell that one can be too long. */
+  /** Gives the message for a password that isn't allowed. The usual texts don't mention the maximum length. */
   problemWith(password: string, text: string = S[this.rule.text]): string | undefined {
     if (this.allows(password)) return undefined;
     return password.length > LONGEST ? `密码最多${LONGEST}位` : text;

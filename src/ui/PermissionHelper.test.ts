@@ -9,7 +9,7 @@ import { PermissionRationaleDialog } from "./PermissionRationaleDialog";
 vi.mock("../kernel/PageStack", () => ({ pages: {} }));
 vi.mock("./confirm", () => ({ confirm: vi.fn(async () => false) }));
 
-/** What each permission is, and what it becomes when the person is asked. */
+/** For each permission, its status now and after the app has requested it. */
 type Phone = Partial<Record<PermissionName, [PermissionStatus, PermissionStatus?]>>;
 
 const refused: [PermissionStatus] = ["permanentlyDenied"];

@@ -27,12 +27,12 @@ const AVATAR_RATIONALE = {
   purpose: "设置个人头像",
 };
 
-/** Either of them lets the app read the album. */
+/** Either of these permissions lets the app use the album. */
 const ALBUM = ["photos", "storage"] as const;
 
-/** Asks for what a feature needs. Each answers whether the feature may go on. */
+/** Asks for the permissions that a feature needs. Each function tells whether the feature may go on. */
 export const PermissionHelper = {
-  /** With an explanation, a permission that the system won't ask for again leads to the settings. */
+  /** If the system no longer asks for the permission, shows the `explanation` and where the settings are. */
   async requestPermission(permission: PermissionName, explanation?: Explanation): Promise<boolean> {
     let status = await permissions.status(permission);
     if (status === "denied") status = await permissions.request(permission).catch(() => status);
@@ -41,7 +41,7 @@ export const PermissionHelper = {
     return status === "granted";
   },
 
-  /** For saving to the album. */
+  /** Asks for permission to save to the album. */
   async checkStoragePermission(): Promise<boolean> {
     if (await isAlbumGranted()) return true;
     for (const permission of ALBUM)
@@ -51,7 +51,7 @@ export const PermissionHelper = {
     return false;
   },
 
-  /** For choosing an avatar. Asks nothing more once the page that wanted it has closed. */
+  /** Asks for permission to choose an avatar. Shows no further dialogs once the page that asked has closed. */
   async ensureGalleryReadWithRationale(): Promise<boolean> {
     const page = pages.top;
     const isShown = () => page?.scope.ended === false;
@@ -68,7 +68,10 @@ export const PermissionHelper = {
     return explainRefusal();
   },
 
-  /** The only way back to a permission that was refused for good. A browser can't open its settings for us. */
+  /**
+   * Tells where the settings are, which are the only way to allow a permission that was refused for good. A
+   * web app can't open them.
+   */
   async showSettings(explanation: Explanation): Promise<void> {
     if (await confirm({ ...explanation, confirmLabel: "去设置" }))
       await inform("在哪里开启", whereSettingsAre());

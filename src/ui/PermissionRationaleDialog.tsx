@@ -5,13 +5,12 @@ import { GradientButton } from "./GradientButton";
 import styles from "./PermissionRationaleDialog.module.css";
 
 interface Props {
-  /** The permission's name. */
   permission: string;
   usedBy: string;
   purpose: string;
 }
 
-/** Says what a permission is for, before the system asks for it. */
+/** Explains what a permission is for, before the system asks for it. */
 export const PermissionRationaleDialog = {
   show: async (props: Props): Promise<boolean> =>
     (await pages.openOverlay(<RationaleView {...props} />)) === true,

@@ -6,11 +6,16 @@ import { Dialog } from "./Dialog";
 import { GradientButton } from "./GradientButton";
 import styles from "./PrivacyAgreementDialog.module.css";
 
-/** Asks for consent. Closes with true or false; whoever needs the answer also sees it in the settings. */
+/** Asks the user to accept the terms, and tells whether they have. */
+export async function askForConsent(): Promise<boolean> {
+  return (await pages.openOverlay<boolean>(<PrivacyAgreementDialog />)) === true;
+}
+
+/** Asks for consent to the terms. Closes with the answer, which it also stores in the settings. */
 export function PrivacyAgreementDialog() {
   const page = usePage();
 
-  // Another tab may ask the same.
+  // Closes as soon as the same question is answered in another tab.
   useEffect(
     () =>
       GStorage.setting.watch("privacyAccepted", (accepted) =>

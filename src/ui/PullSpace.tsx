@@ -6,13 +6,13 @@ import { Spinner } from "./Spinner";
 
 interface Props {
   pull: PullToRefresh;
-  /** Whether the list is being refreshed for another reason than the pull. */
+  /** Whether the list is refreshing for another reason than a pull. The indicator shows then, too. */
   isRefreshing?: boolean;
   scroller: RefObject<HTMLElement | null>;
   children: ReactNode;
 }
 
-/** What a list holds, moved down as far as the indicator above it is open. */
+/** Moves a list's content down while the refresh indicator above it is open. */
 export const PullSpace = observer(({ pull, isRefreshing = false, scroller, children }: Props) => {
   useEffect(() => followFinger(scroller.current!, pull), [scroller, pull]);
   const isWaiting = isRefreshing && !pull.isRunning;

@@ -1,27 +1,31 @@
 import { makeAutoObservable } from "mobx";
 
-/** How far the indicator opens, in pixels. */
+/** The height of the open indicator, in pixels. */
 export const OPEN = 40;
-/** From here on the refresh begins, with the finger still down. */
+/** The refresh begins once the indicator is open this far, while the finger is still down. */
 const ARMED = 5;
-/** The list follows the finger only part of the way. */
+/** The list moves by this part of the finger's way. */
 const RESISTANCE = 0.4;
-/** Less is a tap by an unsteady finger. */
+/** A shorter move is a tap by an unsteady finger. */
 const DRAG_START = 8;
 
-/** Lets the eye rest on the indicator before anything moves. */
+/** The indicator stays open this long after a refresh, so that the user notices it. */
 const CLOSE_AFTER_MS = 1000;
-/** The new posts show once the indicator has closed. */
+/** The new posts show when the indicator has closed. */
 export const CLOSING_MS = 220;
 
 type Phase = "idle" | "refreshing" | "closing";
 
-/** A finger pulls the top of a list down to have newer posts. The list stands still until all is over. */
+/**
+ * Refreshes a list when a finger pulls down its top. The list doesn't change until the indicator has closed.
+ */
 export class PullToRefresh {
   distance = 0;
   phase: Phase = "idle";
 
-  /** Where the finger came down, then where it began to pull; none for one that does something else. */
+  /**
+   * Where the finger came down or, once it pulls, where the pull began. Undefined if the touch isn't a pull.
+   */
   #touch: { x: number; y: number; isPull: boolean } | undefined = undefined;
   #isDone = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -32,7 +36,7 @@ export class PullToRefresh {
     makeAutoObservable(this);
   }
 
-  /** How far the indicator is open. */
+  /** How far the indicator is open, in pixels. */
   get opening(): number {
     return this.phase === "refreshing" ? OPEN : this.distance;
   }
@@ -41,7 +45,7 @@ export class PullToRefresh {
     return this.phase !== "idle";
   }
 
-  /** Only at the top: who scrolls back there and a little further wants no other posts. */
+  /** Ignores a touch that begins further down: scrolling back to the top must not refresh. */
   begin(x: number, y: number, scrollTop: number): void {
     if (scrollTop <= 0) this.#touch = { x, y, isPull: false };
   }
@@ -63,7 +67,7 @@ export class PullToRefresh {
     this.closeSoon();
   }
 
-  /** For a list that goes away. */
+  /** To be called when the list unmounts. */
   stop(): void {
     clearTimeout(this.#timer);
   }
@@ -86,7 +90,7 @@ export class PullToRefresh {
     this.closeSoon();
   }
 
-  /** Both the posts and the finger must be through. */
+  /** Closes the indicator once the refresh is done and the finger has lifted. */
   private closeSoon(): void {
     if (this.phase !== "refreshing" || !this.#isDone || this.#touch) return;
     clearTimeout(this.#timer);

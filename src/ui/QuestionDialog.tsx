@@ -7,27 +7,27 @@ import { Dialog } from "./Dialog";
 import styles from "./QuestionDialog.module.css";
 
 export interface Question {
-  /** The address of a drawing above the title. */
+  /** The URL of a picture above the title. */
   picture?: string;
   title: string;
   text?: string;
   cancelLabel?: string;
   confirmLabel?: string;
-  /** Whether a tap outside counts as "cancel". */
+  /** Whether a tap outside closes the dialog without an answer. */
   dismissible?: boolean;
 }
 
 interface Props extends Question {
-  /** What the dialog closes with when the person confirms. */
+  /** The dialog's result when the user confirms. */
   answer: unknown;
-  /** What it closes with on the other button, where that means more than changing one's mind. */
+  /** The dialog's result for the cancel button. By default, the same as when it is closed without an answer. */
   refusal?: unknown;
-  /** In place of closing the dialog, for one that holds long texts. */
+  /** Called by the cancel button instead of closing the dialog. */
   onCancel?: () => void;
   children?: ReactNode;
 }
 
-/** A question over two answers side by side. An empty cancel label leaves only the other. */
+/** A dialog with a question and two buttons. With an empty `cancelLabel`, only the confirm button shows. */
 export function QuestionDialog(props: Props) {
   const {
     picture,
@@ -40,7 +40,10 @@ export function QuestionDialog(props: Props) {
   } = props;
   const page = usePage();
 
-  /** Nobody answers what they haven't read, such as by the second tap on the button that asks. */
+  /**
+   * Ignores a tap that comes too soon to be an answer, such as the second tap on the button that opened the
+   * dialog.
+   */
   function close(answer: unknown) {
     if (!tapGuard.isHasty) pages.remove(page, answer);
   }

@@ -9,21 +9,21 @@ import styles from "./RewardDialog.module.css";
 interface Props {
   title: string;
   picture: string;
-  /** Rays and petals, for good news. */
+  /** Adds rays and falling petals. */
   isFestive?: boolean;
-  /** Whether a tap outside closes it. */
+  /** Whether a tap outside closes the dialog. */
   dismissible?: boolean;
-  /** Without a closing mark the button is the only way on. */
+  /** Hides the close button, so that only the main button closes the dialog. */
   withoutClose?: boolean;
   buttonLabel: string;
-  /** What the button does once the dialog has closed. */
+  /** Called once the main button has closed the dialog. */
   onButton?: () => void;
-  /** A few words below the button. */
+  /** A short text below the button. */
   note?: string;
   children?: ReactNode;
 }
 
-/** Tells what somebody has got, for `pages.openOverlay`. The picture stands out over the card's edge. */
+/** Shows what the user has received. Open it with `pages.openOverlay`. */
 export function RewardDialog(props: Props) {
   const { title, picture, isFestive = false, dismissible = false, withoutClose = false } = props;
   const { buttonLabel, onButton, note, children } = props;
@@ -62,7 +62,7 @@ export function RewardDialog(props: Props) {
   );
 }
 
-/** Where the petals fly to from the picture, in points, and how often they turn. */
+/** For each petal, how far it flies from the picture in pixels (x, y), and how often it turns. */
 const PETALS = [
   [-150, -90, 2],
   [-120, 40, -1],

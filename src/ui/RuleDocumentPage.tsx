@@ -10,7 +10,7 @@ export interface RuleDocument {
   readonly nodes: readonly RuleNode[];
 }
 
-/** Rules or an agreement, to be read from the top. */
+/** A page with rules or an agreement. */
 export function RuleDocumentPage({ title, effectiveDate, isDraft, nodes }: RuleDocument) {
   return (
     <main className={styles.page}>

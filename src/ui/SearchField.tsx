@@ -4,15 +4,15 @@ import { Icon } from "./Icon";
 import styles from "./SearchField.module.css";
 
 interface Props {
-  /** What can be searched for. */
+  /** The placeholder, which is also the name for screen readers. */
   label: string;
   value: string;
   onChange: (text: string) => void;
-  /** As many characters as it takes. */
+  /** The most characters that can be typed. */
   longest?: number;
   /**
-   * Reports a Chinese word only once it is chosen. For fields that search at each change, as half a word
-   * finds nothing.
+   * Calls `onChange` only for complete Chinese words, not for the letters of an unfinished one. For fields
+   * that search on each change.
    */
   waitsForWords?: boolean;
   input?: RefObject<HTMLInputElement | null>;

@@ -2,18 +2,18 @@ import type { CSSProperties, PointerEvent } from "react";
 import styles from "./Slider.module.css";
 
 interface Props {
-  /** What it sets, for screen readers. */
+  /** The name for screen readers. */
   label: string;
   min: number;
   max: number;
   step?: number;
   value: number;
-  /** The value in words, where the number alone says little. */
+  /** The value as text for screen readers, where the number alone says little. */
   valueText?: string;
   onChange: (value: number) => void;
 }
 
-/** Otherwise a sheet would take the finger for a pull on itself. */
+/** Keeps a sheet around the slider from following the finger. */
 const keepFromSheet = (event: PointerEvent) => event.stopPropagation();
 
 export function Slider({ label, min, max, step = 1, value, valueText, onChange }: Props) {

@@ -6,7 +6,7 @@ import { Icon } from "./Icon";
 import logo from "./assets/logo-mark.svg";
 import styles from "./SnackBarLayer.module.css";
 
-/** Pixels between two moves of a finger that is swiping. */
+/** A move of more than this many pixels in one event is a swipe. */
 const SWIPE_STEP = 4;
 
 export const SnackBarLayer = observer(() => (
@@ -41,7 +41,7 @@ function NoticeView({ notice }: { notice: Notice }) {
       </div>
     );
 
-  /** A swipe upwards puts it away. */
+  /** Closes the notice on a swipe upwards. */
   function follow({ buttons, movementY }: PointerEvent) {
     if (buttons > 0 && movementY < -SWIPE_STEP) CustomSnackBar.removeNotice(notice);
   }
@@ -63,7 +63,7 @@ function NoticeView({ notice }: { notice: Notice }) {
   );
 }
 
-/** A swipe this far sideways sends the bar away. */
+/** A sideways swipe longer than this many pixels closes the bar. */
 const DISMISS_DISTANCE = 80;
 
 function ActionBarView({ bar }: { bar: ActionBar }) {

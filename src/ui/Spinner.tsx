@@ -1,6 +1,6 @@
 import styles from "./Spinner.module.css";
 
-/** Turns while something is on its way, in the colour of the text around it. */
+/** A turning ring in the colour of the surrounding text. */
 export function Spinner({ size = 24, label = "加载中" }: { size?: number; label?: string }) {
   return (
     <span

@@ -1,7 +1,10 @@
 import type { ReactNode } from "react";
 import frame from "./frame.module.css";
 
-/** News for those who can't see them. It stays, empty too: only what changes in it is read out. */
+/**
+ * Text for screen readers only. Render it even while it is empty: they read out only changes to an element
+ * that is already there.
+ */
 export function SpokenNews({ children }: { children: ReactNode }) {
   return (
     <p className={frame.spoken} role="status">

@@ -1,7 +1,7 @@
 import styles from "./Switch.module.css";
 
 interface Props {
-  /** For screen readers, unless a label element around it has the words. */
+  /** The name for screen readers. Not needed inside a `label` element. */
   label?: string;
   checked: boolean;
   disabled?: boolean;

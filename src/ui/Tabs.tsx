@@ -2,16 +2,16 @@ import { useLayoutEffect, useRef } from "react";
 import styles from "./Tabs.module.css";
 
 interface Props {
-  /** What they are, for screen readers. */
+  /** The name of the tab bar for screen readers. */
   label?: string;
   titles: readonly string[];
   index: number;
-  /** Also for a tap on the one that is on show. */
+  /** Also called for a tap on the current tab. */
   onSelect: (index: number) => void;
   className?: string | undefined;
 }
 
-/** The names of pages that lie side by side. */
+/** A tab bar, for pages that lie side by side. */
 export function Tabs({ label, titles, index, onSelect, className = "" }: Props) {
   const strip = useRef<HTMLElement>(null);
   useLayoutEffect(() => showTab(strip.current!, index), [index]);
@@ -31,7 +31,10 @@ export function Tabs({ label, titles, index, onSelect, className = "" }: Props) 
   );
 }
 
-/** Large text may leave no room for all. Only the strip itself moves, never the page around it. */
+/**
+ * Scrolls the current tab into view, since large text may leave no room for all tabs. `scrollIntoView` might
+ * scroll the page, too.
+ */
 function showTab(strip: HTMLElement, index: number): void {
   const tab = strip.children[index]?.getBoundingClientRect();
   const { left, width } = strip.getBoundingClientRect();

@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import styles from "./Tag.module.css";
 
-/** A short word about something, such as its state. The colour also tints the ground. */
+/** A short label, such as a state. `color` is for the text, and tints the background. */
 export function Tag({
   color = "var(--accent-text)",
   children,
@@ -15,3 +15,15 @@ export function Tag({
     </span>
   );
 }
+
+/** Tags that users have written themselves, so that some are whole sentences. */
+export const Tags = ({ tags, color }: { tags: readonly string[]; color?: string }) =>
+  tags.length > 0 && (
+    <p className={styles.tags}>
+      {tags.map((tag) => (
+        <Tag key={tag} color={color}>
+          {tag}
+        </Tag>
+      ))}
+    </p>
+  );

@@ -6,7 +6,7 @@ import { Icon } from "./Icon";
 import styles from "./TileSheet.module.css";
 
 interface Tile<Value> {
-  /** The address of a picture, or an icon. */
+  /** The URL of a picture, or an icon element. */
   icon: string | ReactNode;
   title: string;
   subtitle: string;
@@ -18,9 +18,9 @@ interface Props {
   tiles: readonly Tile<unknown>[];
 }
 
-/** A few ways to begin something, each with a word about it. */
+/** A sheet with a few ways to begin something, each with a subtitle. */
 export const TileSheet = {
-  /** Gives the chosen value once the sheet is closed, or none. */
+  /** Gives the chosen value once the sheet has closed, or undefined if it was closed without a choice. */
   show: <Value,>(label: string, tiles: readonly Tile<Value>[]): Promise<Value | undefined> =>
     pages.openOverlay(<TileSheetView label={label} tiles={tiles} />),
 };

@@ -3,17 +3,17 @@ import { BackButton } from "./BackButton";
 import styles from "./TitleBar.module.css";
 
 interface Props {
-  /** Some pages say it larger, below. */
+  /** Left out by pages that have a larger title below. */
   title?: ReactNode;
-  /** Tabs have nowhere to go back to. */
+  /** Hides the back button, for pages that are tabs. */
   withoutBack?: boolean;
-  /** For pages that have steps of their own. */
+  /** Replaces going back, for pages that have steps of their own. */
   onBack?: () => void;
-  /** Buttons at the far end. */
+  /** Buttons at the end of the bar. */
   children?: ReactNode;
 }
 
-/** The top of a page. It lets the page's own background through. */
+/** The bar at the top of a page. It is transparent. */
 export function TitleBar({ title, withoutBack = false, onBack, children }: Props) {
   return (
     <header className={styles.bar}>

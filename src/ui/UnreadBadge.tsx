@@ -2,11 +2,11 @@ import styles from "./UnreadBadge.module.css";
 
 interface Props {
   count: number;
-  /** For its place over the corner of an icon. */
+  /** Places the badge over the corner of an icon. */
   className?: string | undefined;
 }
 
-/** How much is unread; nothing when all is read. */
+/** The number of unread messages. Shows nothing for 0. */
 export function UnreadBadge({ count, className = "" }: Props) {
   if (count <= 0) return null;
   return (

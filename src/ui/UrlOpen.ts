@@ -3,31 +3,33 @@ import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "./CustomSnackBar";
 
 const WEB = ["https:", "http:"];
-/** The apps that take payments. Any other scheme could run code, or start an app that nobody asked for. */
+/** The payment apps. Other schemes are refused, since they could run code or start any app. */
 const APPS = ["weixin:", "alipays:"];
 
 const WAITING = `<meta name="viewport" content="width=device-width">
   <p style="margin-top: 40vh; text-align: center; font: 16px system-ui; color: #888">正在打开页面…</p>`;
 
-/** A tab that was opened before its address was known. */
+/** An empty tab, opened before its address was known. */
 let heldTab: Window | null = null;
 
-/** Leads out of the app. Links come from messages, posts and campaigns, so they are not to be trusted. */
+/**
+ * Opens links that lead out of the app. They come from messages, posts and campaigns, so they aren't trusted.
+ */
 export const UrlOpen = {
-  /** Answers whether the link was one to open, and the browser let it. */
+  /** Tells whether the link is allowed and the browser has opened it. */
   openUrl(url: string): boolean {
     if (!URL.canParse(url)) return false;
     const target = new URL(url);
     if (WEB.includes(target.protocol)) return openTab(target.href);
     if (!APPS.includes(target.protocol)) return false;
-    // The phone hands it to the other app, and this page stays.
+    // The phone opens the other app, and this page stays as it is.
     window.location.assign(target.href);
     return true;
   },
 
   /**
-   * To be called within a tap for an address that comes later: in Safari a tap lasts only for a moment, and
-   * nothing opens after it. Whoever asked for it releases the tab, in case no address has come.
+   * Opens an empty tab during a tap, for an address that is known only later, when Safari would open none.
+   * The caller must also call `releaseTab`, in case no address comes.
    */
   holdTab(): void {
     if (!navigator.vendor.startsWith("Apple") || heldTab?.closed === false) return;
@@ -48,7 +50,7 @@ export const UrlOpen = {
   openPrivacyPolicy: (): void => void pages.open("/privacy_policy"),
 };
 
-/** With "noopener" the browser wouldn't say whether it blocked the tab, so the tie is cut by hand. */
+/** Opens a tab and cuts its link to this page by hand: with "noopener", a blocked tab couldn't be noticed. */
 function openTab(url: string): boolean {
   const tab = heldTab?.closed === false ? heldTab : window.open(url, "_blank");
   if (!tab) return false;

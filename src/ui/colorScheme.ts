@@ -1,6 +1,6 @@
 import { Hct, SchemeTonalSpot, argbFromHex, hexFromArgb } from "@material/material-color-utilities";
 
-/** The colours that views take from the person's seed colour, each for both themes, as style properties. */
+/** Builds the colours of both themes from the user's seed colour, as CSS custom properties. */
 export function colorScheme(seed: string): Record<string, string> {
   const light = coloursOf(seed, false);
   const dark = coloursOf(seed, true);

@@ -1,4 +1,4 @@
-/** Holds the page on show, if it has a colour of its own for the bars. */
+/** The colour of the browser's bars, if the current page sets one. The key is that page. */
 export const barColours = new Map<object, string>();
 
 export function colourBrowserBars(): void {

@@ -3,8 +3,8 @@ import { ActionSheet } from "./ActionSheet";
 import { CustomSnackBar } from "./CustomSnackBar";
 
 /**
- * Copies, and says so or that it failed. Safari copies only within a tap, which a finger that still rests is
- * not: then a button gives it one.
+ * Copies a text and tells the user whether that worked. Safari copies only during a tap, which a long press
+ * isn't: a sheet with a button then gives it one.
  */
 export async function copyAndTell(text: string, success = "已复制"): Promise<void> {
   let isCopied = await copyText(text);

@@ -1,16 +1,17 @@
-/** Signs as wide as they are high; no sign is wider. */
+/** Characters that are as wide as they are high. No character is wider. */
 const SQUARE = /[\u3000-\u9fff\uff01-\uff5f]/g;
-/** The narrowest letter's width, as a part of its height. */
+/** The width of the narrowest letter, relative to its font size. */
 const NARROWEST = 0.2;
-/** The size in pixels at which letters are measured. */
+/** The font size in pixels at which texts are measured. */
 const SAMPLE = 100;
 
 const measured = new Map<string, number>();
 let context: CanvasRenderingContext2D | undefined;
 
 /**
- * How many lines a text takes, known before it is drawn. `room` and `size` are in the same unit. Measures
- * only what can't be told from the letters: the browser's first measuring takes long.
+ * Counts the lines that a text will take, at most `most`. `room` is the width of a line and `size` that of a
+ * square character, in the same unit. Measures the text only if an estimate isn't enough, since the browser's
+ * first measurement is slow.
  */
 export function countLines(text: string, room: number, size: number, most = 2): number {
   if (text.length * size <= room) return text ? 1 : 0;
@@ -20,7 +21,7 @@ export function countLines(text: string, room: number, size: number, most = 2): 
   return Math.min(Math.ceil((widthOf(text) * size) / room), most);
 }
 
-/** For letters one high. */
+/** The width of a text at font size 1. */
 function widthOf(text: string): number {
   let width = measured.get(text);
   if (width === undefined) {

@@ -21,14 +21,14 @@ beforeEach(() => {
   tapGuard.isHasty = false;
   fetchPrice.mockResolvedValue(20);
   price = new Loaded(fetchPrice);
-  // As a view does.
+  // A view observes the price, which counts as showing it.
   onTestFinished(autorun(() => price.value));
   key = new RequestKey();
 });
 
 const tap = () => spend({ price, key }, deed);
 
-it("spends nothing until its person has seen the price of that moment", async () => {
+it("spends nothing until the user has seen the current price", async () => {
   await tap();
   expect(deed).not.toHaveBeenCalled();
   fetchPrice.mockResolvedValue(30);
@@ -57,7 +57,7 @@ it("spends nothing on a page that shows no price", async () => {
   expect(deed).not.toHaveBeenCalled();
 });
 
-it("takes no price for seen that came a moment before the tap", async () => {
+it("doesn't count a price as seen that came a moment before the tap", async () => {
   await price.refresh();
   const isAnswerTo = vi
     .spyOn(tapGuard, "isAnswerTo")
@@ -69,7 +69,7 @@ it("takes no price for seen that came a moment before the tap", async () => {
   expect(deed).toHaveBeenCalled();
 });
 
-it("compares with the newest price when another look overtakes its own", async () => {
+it("compares with the newest price when another refresh overtakes its own", async () => {
   fetchPrice.mockResolvedValue(0);
   await price.refresh();
   const answers: ((cost: number) => void)[] = [];
@@ -88,7 +88,7 @@ it("pays once for a second tap while the price is still asked for", async () => 
   expect(deed).toHaveBeenCalledTimes(1);
 });
 
-it("takes no double tap for a yes to a price that has come in between", async () => {
+it("doesn't take the second tap of a double tap as agreeing to a new price", async () => {
   await price.refresh();
   fetchPrice.mockResolvedValue(30);
   vi.mocked(tapGuard.noteChange).mockImplementation(() => void (tapGuard.isHasty = true));

@@ -8,7 +8,10 @@ import { confirm } from "./confirm";
 import { CustomSnackBar } from "./CustomSnackBar";
 import type { Question } from "./QuestionDialog";
 
-/** Asks before what can't be taken back; the question names what goes. Gives nothing to whoever declines. */
+/**
+ * Asks before something that can't be taken back. The question must name what is lost. Gives undefined if the
+ * user declines.
+ */
 export async function decide(
   question: Question,
   key: string = crypto.randomUUID(),
@@ -16,22 +19,22 @@ export async function decide(
   return (await confirm(question)) ? (key as Decision) : undefined;
 }
 
-/** For a button that says itself what it does, such as 立即发布. Gives nothing for a tap that nobody can have meant. */
+/** For a button whose label says what it does, such as 立即发布. Gives undefined for a tap that came too soon. */
 export function decideByTap(key: string = crypto.randomUUID()): Decision | undefined {
   return tapGuard.isHasty ? undefined : (key as Decision);
 }
 
 export interface Spending {
-  /** None until the server has told. */
+  /** Undefined until the server has told the price. */
   readonly price: Loaded<number | undefined>;
   readonly currency?: "积分" | "学识值";
-  /** Stays the same until an answer has come, so that nobody pays twice, whatever they change meanwhile. */
+  /** Renewed only when the server has answered, so that a repeated request isn't paid for twice. */
   readonly key: RequestKey;
 }
 
 /**
- * Spends points on something, one tap at a time. Whoever taps before they have seen the present price is
- * shown it first, and pays nothing yet.
+ * Spends points, one tap at a time. If the user hasn't seen the current price before the tap, the tap only
+ * shows that price.
  */
 export async function spend<Result>(
   { price, currency = "积分", key }: Spending,
@@ -44,7 +47,7 @@ export async function spend<Result>(
     const { value, error } = price;
     if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
     if (value !== seen) {
-      // The button asks for something else now: the second tap of a double one isn't meant for that.
+      // The button now shows another price, and the second tap of a double tap doesn't agree to that.
       tapGuard.noteChange();
       return tell(`现在需要${value}${currency}，确认请再点一次`);
     }
@@ -52,7 +55,7 @@ export async function spend<Result>(
     try {
       const result = await deed(key.for() as PaidDecision);
       key.renew();
-      // Its button may still be there: the second tap of a double one isn't meant to pay again.
+      // The button may still be there, and the second tap of a double tap mustn't pay again.
       tapGuard.noteChange();
       return result;
     } catch (failure) {
@@ -62,7 +65,7 @@ export async function spend<Result>(
   });
 }
 
-/** Whether the page shows the price, and did so early enough before the tap. */
+/** Whether a view shows the price, and has done so early enough before the tap. */
 const isSeen = (price: Spending["price"]) =>
   getObserverTree(price, "value").observers !== undefined && tapGuard.isAnswerTo(price.since);
 

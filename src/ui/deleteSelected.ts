@@ -7,8 +7,8 @@ import type { Question } from "./QuestionDialog";
 import { showLoading } from "./showLoading";
 
 /**
- * Asks, then deletes what is chosen in a list, and says how it went. After a failure the selection stays,
- * so that the person can try again with all that `remove` didn't drop from it.
+ * Asks, then deletes the selected items and tells how it went. After a failure, the items that `remove`
+ * hasn't dropped stay selected, so that the user can try again.
  */
 export function deleteSelected<Item extends { readonly id: string }>(
   selection: Selection<Item>,

@@ -2,7 +2,10 @@ import type { ReactElement, ReactNode } from "react";
 
 type PlainElement = ReactElement<Readonly<Record<string, unknown>> & { children?: ReactNode }>;
 
-/** Draws a view without React, to look at only. Its parts must be plain functions and know no hooks. */
+/**
+ * Renders a view to DOM elements without React, without events. Its components must be plain functions
+ * without hooks.
+ */
 export function drawView(view: PlainElement): HTMLElement {
   const { type, props } = view;
   if (typeof type === "function")

@@ -1,9 +1,9 @@
-/** Farther away, in screens, a smooth scroll would take longer than anybody likes to wait. */
+/** Over more screens than this, a smooth scroll would take too long. */
 const FAR = 2;
 
 /**
- * Brings something into sight and keeps it there while pictures above it still take their room.
- * Ends with the returned function, or as soon as the person scrolls.
+ * Scrolls an element into view, and again when pictures above it load and push it away. Ends when the
+ * returned function is called or the user touches the page.
  */
 export function keepInSight(element: Element): () => void {
   const growth = new ResizeObserver(() => {

@@ -2,17 +2,17 @@ import { type ComponentType, useLayoutEffect, useState } from "react";
 import { tapGuard } from "../kernel/TapGuard";
 import { LoadingView } from "./LoadingView";
 
-/** Pages stand alone in their files. */
+/** A module whose only export is the page's component. */
 export type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
 
 type LazyPage<Props> = ComponentType<Props> & {
-  /** Loads the code ahead of time: the page then arrives complete. */
+  /** Loads the page's code ahead of time, so that it opens without a loading view. */
   prefetch(): Promise<void>;
 };
 
 /**
- * A page whose code is loaded when it is first opened. Unlike React's `lazy`, which keeps the waiting
- * view for 300 ms whatever happens, it shows the page as soon as the code is there.
+ * A page whose code is loaded when it is first opened. It shows as soon as the code is there, while React's
+ * `lazy` shows the loading view for at least 300 ms.
  */
 export function lazyPage<Props extends object>(
   load: () => Promise<PageFile<Props>>,
@@ -33,7 +33,7 @@ export function lazyPage<Props extends object>(
           setPage(() => loaded);
           tapGuard.noteChange();
         },
-        // Thrown where the page would be, so that its frame can tell.
+        // Thrown while rendering, so that the page's error boundary shows the failure.
         (failure: unknown) =>
           setPage(() => {
             throw failure;

@@ -2,8 +2,8 @@ import { confirm } from "./confirm";
 import type { Question } from "./QuestionDialog";
 
 /**
- * Hands something to the phone's share sheet, and tells whether the person has chosen a way there. The sheet
- * opens only shortly after a tap: where that is too long ago, the question brings a new one.
+ * Opens the phone's share sheet, and tells whether the user has shared. The browser allows this only shortly
+ * after a tap: if that is too long ago, `ready` is asked, and its answer is a new tap.
  */
 export async function openShareSheet(shared: ShareData, ready: Question): Promise<boolean> {
   try {

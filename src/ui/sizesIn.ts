@@ -1,9 +1,9 @@
-/** What 1rem is at the usual text size. */
+/** The pixels in 1rem at the default text size. */
 const REM = 10;
 
 /**
- * The sizes that a style sheet names (`@value line: 1.8rem`), in pixels, for those who must know them
- * before anything is drawn. `textScale` is how much larger than usual the person wants texts.
+ * Reads the sizes that a style sheet exports (`@value line: 1.8rem`), in pixels, for layouts that are
+ * computed before rendering. `textScale` is the user's text size, where 1 is the default.
  */
 export function sizesIn(styles: Readonly<Record<string, string>>, textScale: number) {
   return (name: string): number => {

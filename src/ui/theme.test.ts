@@ -13,7 +13,7 @@ it("starts with the colours that the default seed gives", () => {
 
 const GROUNDS = ["--surface", "--ground", "--fill", "--warm", "--page"];
 
-/** A token's colours in the light and the dark theme. */
+/** The colours of a custom property in the light and the dark theme. */
 function pair(token: string): [string, string] {
   const [, light, dark] = sheet.match(`${token}: light-dark\\((#\\w{6}), (#\\w{6})\\)`)!;
   return [light!, dark!];
@@ -36,7 +36,7 @@ function contrast(...colours: [string, string]): number {
   return (bright! + 0.05) / (dark! + 0.05);
 }
 
-/** `colour` laid over `ground`, as thin as `share` says. */
+/** Mixes `colour` into `ground`, with `share` as its opacity. */
 function tint(colour: string, ground: string, share: number): string {
   const below = partsOf(ground);
   const mixed = partsOf(colour).map((part, at) => part * share + below[at]! * (1 - share));

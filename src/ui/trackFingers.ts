@@ -5,38 +5,38 @@ export interface Point {
 
 export interface FingerMove {
   readonly fingers: number;
-  /** The point between the fingers, in pixels of the window. */
+  /** The point between the fingers, in pixels of the viewport. */
   readonly middle: Point;
-  /** How far it went since the last move. */
+  /** How far the middle has moved since the last event. */
   readonly by: Point;
-  /** How far it went since the first finger came down. */
+  /** How far the middle has moved since the first finger came down. */
   readonly travel: Point;
-  /** By how much the fingers grew apart since the last move: 2 is twice as far. */
+  /** By what factor the fingers have moved apart since the last event. */
   readonly spread: number;
 }
 
 export interface FingerListener {
   begin?(): void;
-  /** Comes once the fingers have left the place of a tap. */
+  /** Called once the fingers have moved too far for a tap. */
   move?(move: FingerMove): void;
   /**
-   * The last finger is gone, at a speed in pixels per second; none if the system took it away. A quick one
-   * may have travelled far without a move.
+   * Called when the last finger lifts, with its speed in pixels per second, or undefined if the system
+   * cancelled the touch. A quick finger may have travelled far without a `move`.
    */
   end?(speed: Point | undefined, travel: Point): void;
-  /** Comes for each tap; the second of a quick pair counts 2. */
+  /** Called for each tap. The second tap of a double tap has a `count` of 2. */
   tap?(count: number): void;
-  /** A finger rests, or a mouse asks for the menu. What follows of it is neither a tap nor a move. */
+  /** Called for a long press, or when a mouse opens the context menu. Neither a tap nor a move follows. */
   hold?(): void;
 }
 
-/** Less is a tap by an unsteady finger. */
+/** A shorter move is a tap by an unsteady finger. */
 const TAP_RADIUS = 8;
 const TAP_MS = 300;
 const HOLD_MS = 500;
-/** What a finger did earlier says nothing about its speed when it leaves. */
+/** A finger's speed is measured over this time before it lifts. */
 const SPEED_MS = 100;
-/** A finger that lay still for so long before it left had no speed. */
+/** A finger that hasn't moved for this long before it lifts has no speed. */
 const REST_MS = 60;
 
 const ZERO: Point = { x: 0, y: 0 };
@@ -55,8 +55,8 @@ function widthOf(points: readonly Point[]): number {
 }
 
 /**
- * Tells what the fingers on an element do, however many they are. The element's `touch-action` says
- * which of it the browser leaves to us. Returns what ends it.
+ * Reports what any number of fingers do on an element. Its `touch-action` decides which gestures the browser
+ * handles itself. Returns a function that ends the tracking.
  */
 export function trackFingers(element: HTMLElement, listener: FingerListener): () => void {
   const tracker = new FingerTracker(listener);
@@ -64,7 +64,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   const options = { signal: ending.signal };
 
   element.addEventListener("pointerdown", (event) => tracker.down(event), options);
-  // A mouse may leave the element, and a touched view may be gone before the finger is.
+  // On the window, since a mouse may leave the element, and the element may be removed during a touch.
   window.addEventListener("pointermove", (event) => tracker.move(event), options);
   window.addEventListener("pointerup", (event) => tracker.up(event), options);
   window.addEventListener("pointercancel", (event) => tracker.up(event), options);
@@ -74,7 +74,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
     ...options,
     capture: true,
   });
-  // Otherwise it may take a quick move for a fling of its own, and the next tap for what ends it.
+  // Without this, the browser may start a fling after a quick move, and take the next tap as stopping it.
   if (getComputedStyle(element).touchAction === "none")
     element.addEventListener("touchmove", (event) => tracker.keepFromBrowser(event), options);
   return () => {
@@ -83,7 +83,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   };
 }
 
-/** "touching" as long as it may still become a tap. */
+/** "touching" while it may still become a tap. */
 type Phase = "touching" | "moving" | "held";
 
 class FingerTracker {
@@ -117,7 +117,8 @@ class FingerTracker {
     if (this.phase === "touching") {
       if (length(this.travel) < TAP_RADIUS) return;
       this.leaveTap("moving");
-      // What follows moves along with the finger rather than jump to it.
+      // The next event begins at this point, so that the content moves along with the finger and doesn't jump
+      // to it.
       return;
     }
     const spread = after.length > 1 ? widthOf(after) / Math.max(widthOf(before), 1) : 1;
@@ -132,14 +133,14 @@ class FingerTracker {
     this.listener.end?.(isReleased ? this.speedAt(event.timeStamp) : undefined, this.travel);
   }
 
-  /** A finger that held or moved something presses no button where it leaves. */
+  /** After a drag or a long press, keeps the browser from clicking the button under the finger. */
   keepFromBrowser(event: TouchEvent): void {
     if (this.phase !== "touching" && event.cancelable) event.preventDefault();
   }
 
   /**
-   * Nor does a mouse. A tap counts only here, at its very end: a page that it closes earlier would leave
-   * the click to the page below. Only the count tells a mouse's click from a keyboard's.
+   * Reports a tap only on its click event: if it closed the page earlier, the click would hit the page below.
+   * A click that ends a drag is ignored, and so is one by keyboard, whose `detail` is 0.
    */
   click(event: MouseEvent): void {
     if (event.detail === 0) return;
@@ -147,7 +148,7 @@ class FingerTracker {
     else if (event.timeStamp - this.startTime < TAP_MS) this.listener.tap?.(event.detail);
   }
 
-  /** Some browsers notice by themselves that a finger rests, and some before we do. */
+  /** Some browsers report a long press themselves, and some of them before `HOLD_MS` is over. */
   menu(event: MouseEvent): void {
     if (!this.listener.hold) return;
     event.preventDefault();
@@ -180,7 +181,7 @@ class FingerTracker {
   private speedAt(time: number): Point {
     const recent = this.trail.filter((step) => time - step.time < SPEED_MS);
     const [first, last] = [recent[0], recent.at(-1)];
-    // Fingers that move together do so at the same time.
+    // Two fingers may report moves of the same moment, between which there is no speed to measure.
     if (!first || !last || first.time === last.time || time - last.time > REST_MS) return ZERO;
     const seconds = (last.time - first.time) / 1000;
     const { x, y } = minus(last.travel, first.travel);

@@ -4,10 +4,10 @@ const STEPS: Readonly<Record<string, number>> = {
   ArrowUp: -1,
   PageUp: -1,
 };
-/** A wheel that rests so long has ended its turn: until then what follows is the same push running out. */
+/** Wheel events that follow each other faster than this belong to one push, which turns only one page. */
 const REST_MS = 120;
 
-/** Turns pages by a keyboard and a wheel, while `element` can be reached. Returns what ends it. */
+/** Turns pages by arrow keys and mouse wheel, unless `element` is inert. Returns a function that ends this. */
 export function turnByKeys(element: HTMLElement, turn: (step: number) => void): () => void {
   const listening = new AbortController();
   const { signal } = listening;

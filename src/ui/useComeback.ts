@@ -7,8 +7,8 @@ import { onServersReturn } from "../platform/serversReturn";
 const LOGIN_MISSING = 401;
 
 /**
- * For what could not be loaded: tries again by itself when the network or the server is back, or whoever
- * had to log in is signed in. Each new `failure` waits anew; any other is left to the person.
+ * Retries a failed request automatically: after a network failure when the server can be reached again, and
+ * after a missing login when the user has signed in. Other failures are left to the user.
  */
 export function useComeback(failure: unknown, retry: () => unknown): void {
   const tryAgain = useEffectEvent(() => void retry());
@@ -16,7 +16,7 @@ export function useComeback(failure: unknown, retry: () => unknown): void {
     if (isPassing(failure)) return onServersReturn(() => tryAgain());
     if (!(failure instanceof ApiError) || failure.status !== LOGIN_MISSING) return undefined;
     const waiting = new Scope();
-    // By then whatever begins anew for each person has done so, and its failure is gone.
+    // Waits until everything that reloads for a new user has begun to, which clears its failure.
     const comeBack = () => session.isAuthenticated && waiting.after(0, () => tryAgain());
     waiting.add(session.onPersonChange(comeBack));
     return () => waiting.end();

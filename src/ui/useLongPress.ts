@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
 import { trackFingers } from "./trackFingers";
 
 /**
- * Runs `act` for a finger that rests on the element which gets the ref, and for a right click. The element
- * composes `pressable`, so that the browser leaves the finger to us.
+ * Calls `act` on a long press and on a right click. The element gets the returned ref, and must compose the
+ * class `pressable`, which keeps the browser from handling the long press itself.
  */
 export function useLongPress<Pressed extends HTMLElement>(
   act: () => void,

@@ -4,8 +4,8 @@ import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 
 /**
- * For a page of what is one person's own: it closes as soon as it is for somebody else. Tells whether that
- * person has come. While their login has run out, the page stays as they left it.
+ * For pages with private data: closes the page when another user signs in. Gives true once a user is signed
+ * in, and also after their login has expired, so that the page stays as it is.
  */
 export function useOwnPage(): boolean {
   const page = usePage();

@@ -1,6 +1,6 @@
 import { useState } from "react";
 
-/** The latest value, except while everything must stay as it is. */
+/** Gives the latest value but, while `isStill` is true, the value from before. */
 export function useStill<T>(value: T, isStill: boolean): T {
   const [shown, setShown] = useState(value);
   if (!isStill && shown !== value) setShown(value);

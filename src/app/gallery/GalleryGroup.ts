@@ -1,12 +1,14 @@
 import type { ComponentType } from "react";
 
 /**
- * A family of shared views, in the states worth seeing. Each file in this folder that exports one
- * is in the gallery.
+ * A group of shared views in their various states. The gallery shows every group that a file in this folder
+ * exports.
  */
 export interface GalleryGroup {
   title: string;
   specimens?: Record<string, ComponentType>;
-  /** What has to be opened to be seen. The gallery says what it closes with. */
+  /**
+   * Views that have to be opened first, such as dialogs. The gallery shows the result with which they close.
+   */
   actions?: Record<string, () => unknown>;
 }

@@ -103,7 +103,7 @@ const pageOf = (items: readonly Comment[]): CommentPage => ({
   hasMore: false,
 });
 
-/** Comments that live in this page alone, so that everything can be tried without an account. */
+/** Comments that exist only on this page, to try out the comment views without an account. */
 export class SampleComments implements CommentRepository {
   readonly postId = "sample";
   readonly visitorId = ME;

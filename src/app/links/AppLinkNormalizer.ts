@@ -1,12 +1,15 @@
 const LINK_STARTS = ["intent://", "nimbo://", "zelk://", "https://", "http://"];
-/** Where a path of the app begins inside a sentence; the first of this list that occurs decides. */
+/**
+ * The beginnings of the app's paths, to find one inside a sentence. If several occur, the first in this list
+ * counts.
+ */
 const PATH_STARTS = ["/messages", "/my", "/create", "/post", "/circle", "/user"];
 const QUOTES = ['""', "''", "“”", "‘’"];
 const CLOSING_MARKS = /["'),\]}`]\s*$/;
 
-/** Finds the link in a text from outside: a message, a push, whatever another app hands over. */
+/** Finds the link in a text from outside, such as a message or a push. */
 export const AppLinkNormalizer = {
-  /** The text without blanks, quotes and closing brackets around it. */
+  /** Removes surrounding spaces, quotes and closing brackets. */
   sanitizeRaw(raw: string): string {
     let text = raw.trim();
     for (let before = ""; before !== text;) {
@@ -17,7 +20,7 @@ export const AppLinkNormalizer = {
     return text;
   },
 
-  /** A link with its scheme, or a path of the app. Nothing when the text holds neither. */
+  /** Gives a link with its scheme, or a path of the app. Undefined if the text has neither. */
   normalizeToAppLink(raw: string): string | undefined {
     const link = linkIn(AppLinkNormalizer.sanitizeRaw(raw));
     if (!link) return undefined;
@@ -41,7 +44,7 @@ function linkIn(text: string): string | undefined {
   return path && text.slice(text.indexOf(path));
 }
 
-/** Another app's way to name a page of ours; what follows "#" is for the phone. */
+/** An Android intent link to one of our pages. Everything after "#" is meant for the phone. */
 function fromIntent(link: string): string | undefined {
   const place = link.split("#")[0]?.replace("intent://", "").trim();
   return place ? `nimbo://${place}` : undefined;

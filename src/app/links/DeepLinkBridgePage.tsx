@@ -15,7 +15,7 @@ import { routeInLink } from "./routeInLink";
 
 const UNKNOWN = "当前深链暂时无法打开";
 
-/** Finds the page that a link stands for, and gives it this one's place. */
+/** Finds the page for a link from outside, and replaces itself with it. */
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const page = usePage();
   const [failure, setFailure] = useState<unknown>();

@@ -39,7 +39,7 @@ beforeEach(async () => {
 
 const neverAsked = vi.fn(() => true);
 
-/** The routes that are open, with the link that a bridge page was given. */
+/** The routes of the open pages. For a bridge page, its link instead. */
 const open = () =>
   pages.entries.map(({ content }) => content.visit.parameters.rawLink ?? content.route);
 
@@ -62,8 +62,8 @@ it("waits for consent, and then opens the newest", async () => {
 it.each([
   ["asks before it is left", (page: PageEntry) => page.guardWith(neverAsked)],
   ["is in the middle of its steps", (page: PageEntry) => page.stepBackWith(neverAsked)],
-  ["holds what somebody has begun", (page: PageEntry) => page.stayWhile(() => true)],
-])("opens above all pages, without a question, while one %s", (_, begin) => {
+  ["has something that the user has begun", (page: PageEntry) => page.stayWhile(() => true)],
+])("opens above all pages, without asking, if one of them %s", (_, begin) => {
   begin(pages.top!);
   void pages.open("/home");
   links.open("/post/1");
@@ -71,7 +71,7 @@ it.each([
   expect(neverAsked).not.toHaveBeenCalled();
 });
 
-it("leaves everything as it is for a link that asks for nothing", () => {
+it("ignores a link that names no page", () => {
   for (const link of ["", "https://nimbo.test", "nimbo://", "wx12ab://oauth?code=1"])
     links.open(link);
   expect(open()).toEqual(["/", "/create_post"]);

@@ -4,12 +4,12 @@ import { readSetting } from "../../storage/settings";
 import { AppLinkNormalizer } from "./AppLinkNormalizer";
 import { isWeChatTransitLink, routeInLink } from "./routeInLink";
 
-/** Phones hand over the same link by several ways at once. */
+/** A link that comes again within this time is ignored, since phones pass on the same link in several ways. */
 const REPEAT_MS = 1500;
 
 /**
- * Links from outside the app. Each opens over a fresh start page, or above what somebody has begun, once
- * the person has agreed to the terms; meanwhile a newer one takes its place.
+ * Opens links from outside the app over a new home page, or above the open pages if the user has begun
+ * something there. Until the user has accepted the terms, the latest link waits.
  */
 export class ExternalLinks {
   private waiting: string | undefined;
@@ -19,7 +19,7 @@ export class ExternalLinks {
     const link = AppLinkNormalizer.normalizeToAppLink(text) ?? text.trim();
     const route = routeInLink(link);
     if (!link || this.isRepeated(route ?? link) || isWeChatTransitLink(link)) return;
-    // Such a link only opens the app, which is open already.
+    // The link only opens the app, which is open already.
     if (route === "/home") return;
     this.waiting = link;
     this.openWaiting();

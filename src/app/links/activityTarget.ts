@@ -3,15 +3,18 @@ import { activityPage } from "../../services/activityPage";
 import { firstText } from "../routes/visitReader";
 import { isInternal } from "./routeInLink";
 
-/** A page of the house on the web. A foreign one inside the app would look like the app's own, so it gets none. */
+/**
+ * Opens a web page of our own inside the app. Foreign pages aren't opened, since there they would look like
+ * ours.
+ */
 export function activityTarget(query: URLSearchParams): Target | undefined {
   const url = decodeLink(firstText(query.get("url")));
   if (url && !(URL.canParse(url) && isInternal(new URL(url)))) return undefined;
-  // A link's own title would speak in the app's name.
+  // A title in the link is ignored, since it would look like the app's own words.
   return activityPage.to({ url, title: "" });
 }
 
-/** Links come plain or percent-encoded once. Decoding a plain one would spill its own query. */
+/** Links come plain or percent-encoded. Decoding a plain link would break the parameters in its query. */
 function decodeLink(link: string): string {
   if (URL.canParse(link)) return link;
   try {

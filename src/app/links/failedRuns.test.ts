@@ -26,7 +26,7 @@ async function notices() {
   return items.filter(({ title }) => title.endsWith("生成失败"));
 }
 
-it("leads from the notice of each failed run to a form with its own words", async () => {
+it("opens the form with the words of the failed run that a notice is about", async () => {
   await order("海", "failed");
   const run = { taskNumber: await order("山", "empty") };
   await vi.waitFor(async () => expect(await notices()).toHaveLength(2));
@@ -35,13 +35,13 @@ it("leads from the notice of each failed run to a form with its own words", asyn
   const args = { recipe: expect.objectContaining({ prompt: "海" }) };
   expect(await findTarget(first!, "outside")).toMatchObject({ location, args });
 
-  // The form has them itself, with all that was chosen there.
+  // The form itself has stored what it sent for this run, so nothing must be loaded from the server.
   const key = `${unsentWords.folderOf(session.ownerId)}form/image`;
   await GStorage.localCache.put(key, { content: {}, run });
   expect(await findTarget(second!, "app")).toEqual({ location, args: {} });
 });
 
-it("tells of a picture for which a page waits, and of no clip for a script", async () => {
+it("sends a notice for a failed picture from a form, but not for a failed clip in a script", async () => {
   const before = (await notices()).length;
   await server.setOutcome("failed");
   const place = { sceneId: "1", shotNumber: 1, ratio: "9:16" };

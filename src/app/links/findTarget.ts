@@ -18,7 +18,7 @@ import { MY_TAB } from "../shell/destinations";
 import { activityTarget } from "./activityTarget";
 import { inviteCodeIn } from "./routeInLink";
 
-/** The app's own pages, campaigns and messages among them, may lead further into it than a stranger. */
+/** Where the link was found. Links on the app's own pages may open more pages than those from outside. */
 export type LinkSource = "app" | "outside";
 
 const COMMENT_KEYS = ["comment_id", "commentId", "reply_comment_id"];
@@ -26,11 +26,11 @@ const THREAD_KEYS = ["parent_comment_id", "root_comment_id"];
 
 type Finder = (query: URLSearchParams, route: string) => Target | undefined | Promise<Target>;
 
-/** The lists of a person's own works, as the server numbers them. */
+/** Review states of the user's own posts, by the server's numbers. */
 const SENT_IN = 0;
 const REFUSED = 2;
 
-/** Open to all links: they do no harm to someone tricked into them. */
+/** Pages that any link may open, since they do no harm to a user who was tricked into following it. */
 const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/post/": (query, route) =>
     postTarget(decodeURIComponent(pathOf(route).slice("/post/".length)), query),
@@ -52,7 +52,7 @@ const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/scene-painting": asItIs,
 };
 
-/** What the app's own pages may lead to as well, by the route alone. */
+/** Further pages that links inside the app may open. Their route is used unchanged. */
 const PLAIN = [
   "/about",
   "/my",
@@ -92,14 +92,15 @@ const FINDERS: Readonly<Record<LinkSource, Readonly<Record<string, Finder>>>> = 
 };
 
 /**
- * Finds the page that a route from a link leads to; nothing when it isn't open to such links. What isn't
- * there throws, with a text for the person.
+ * Finds the page for a route from a link. Gives undefined if such links may not open that page, and throws
+ * with a message for the user if its content doesn't exist.
  */
 export async function findTarget(route: string, source: LinkSource): Promise<Target | undefined> {
   const path = pathOf(route);
   const query = new URLSearchParams(route.slice(path.length));
   const code = inviteCodeIn(query);
-  // The last one who shared is the one who invites. On the app's own pages a post without a code forgets them.
+  // The latest shared link decides who has invited the user. A post link inside the app clears the former
+  // code if it has none itself.
   if (code || (source === "app" && path === "/circle/post")) bestEffort(inviteCode.keep(code));
 
   const find = FINDERS[source][path.replace(/^(\/(post|video|image)\/).+/, "$1")];
@@ -118,7 +119,10 @@ function highlighting(location: string): Finder {
   return (query) => ({ location, args: { highlightId: idIn(query) || null } });
 }
 
-/** The form as it was when a run began that has failed. */
+/**
+ * Opens the form for pictures or videos. If the link names a failed run, the form gets the content of that
+ * run.
+ */
 function formFor(kind: WorkKind): Finder {
   return async (query) => {
     const taskNumber = firstText(query.get("task_no"));
@@ -128,7 +132,10 @@ function formFor(kind: WorkKind): Finder {
   };
 }
 
-/** Asks the my page for one of the person's own works, in the list where it now stands; without an id for the list alone. */
+/**
+ * Shows one of the user's own posts in the list for its review state, or only that list if the link has no
+ * id.
+ */
 function workIn(reviewState: number, query: URLSearchParams): MyVisit {
   return { publishLocate: { postId: idIn(query), reviewState } };
 }
@@ -161,7 +168,10 @@ async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   return videoFeedPage.to(visit);
 }
 
-/** The comment that a link means. For a reply the link should name the head of its thread too. */
+/**
+ * The comment that the link points to. For a reply, the link should also name the first comment of its
+ * thread.
+ */
 function commentsIn(query: URLSearchParams): { comments?: CommentsVisit } {
   const id = firstText(...COMMENT_KEYS.flatMap((key) => query.getAll(key)));
   const rootId = firstText(...THREAD_KEYS.flatMap((key) => query.getAll(key)));

@@ -95,7 +95,7 @@ it.each([
   expect(open.mock.lastCall?.filter(Boolean)).toEqual(opened);
 });
 
-it("leaves whoever has gone elsewhere before the page was found", async () => {
+it("opens nothing if the user has left the page before the link was resolved", async () => {
   const formerPage = Object.create(null);
   expect(await openAppLink("/post/9", formerPage)).toBe(true);
   expect(open).not.toHaveBeenCalled();
@@ -116,13 +116,13 @@ it("says what is wrong with a link on the app's own pages", async () => {
   expect(open).not.toHaveBeenCalled();
 });
 
-it("shows a refused work in its list on the my tab", async () => {
+it("shows a rejected post in its list on the tab 我的", async () => {
   await openAppLink("/my/review-fail?id=9");
   const tabArguments = { publishLocate: { postId: "9", reviewState: 2 } };
   expect(reset).toHaveBeenCalledWith("/home", { selectedIndex: 4, tabArguments });
 });
 
-it("leads home above what somebody has begun", async () => {
+it("opens the home page above a page where the user has begun something", async () => {
   dialog.mockResolvedValueOnce(true);
   vi.spyOn(pages, "isBegun").mockReturnValueOnce(true);
   await openAppLink("/nope");

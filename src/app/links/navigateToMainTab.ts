@@ -5,8 +5,8 @@ import { TabShellController } from "../shell/TabShellController";
 import { TAB_COUNT } from "../shell/destinations";
 
 /**
- * Shows a tab and closes every page over it, unless somebody has begun something there: then it opens above.
- * `tabArguments` tell the tab's page what to show.
+ * Shows a tab and closes all pages above it. If the user has begun something on one of them, opens the tab
+ * above them instead. `tabArguments` are for the tab's page.
  */
 export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;

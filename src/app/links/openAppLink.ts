@@ -9,8 +9,8 @@ import { navigateToMainTab } from "./navigateToMainTab";
 import { routeInLink } from "./routeInLink";
 
 /**
- * As `AppLinks.openAppLink`. Whoever has left the `page` with the link meanwhile, be it by a first tap, stays
- * where they are.
+ * See `AppLinks.openAppLink`. Opens nothing if the user has left `page`, which has the link, before the
+ * target was found.
  */
 export async function openAppLink(text: string, page = pages.topPage): Promise<boolean> {
   const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(text) ?? text);

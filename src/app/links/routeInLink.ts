@@ -1,36 +1,36 @@
 import { environment } from "../../api/environment";
 import { firstText } from "../routes/visitReader";
 
-/** The app's own schemes; the second is an older name. */
+/** The app's own URL schemes. "zelk" is the older one. */
 const OWN_SCHEME = /^(nimbo|zelk):\/*/i;
-/** Steps up or on the spot have no place in a link of ours. */
+/** Matches "." and ".." in a path. Our own links never have them. */
 const DOT_SEGMENT = /(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i;
-/** How the app's mobile web pages name a shared post or person. */
+/** The address of a shared post or user on the mobile web pages. */
 const SHARED_PAGE = /^#\/(post|user)\/(?:(?:video|image)\/)?([^/?]+)\??(.*)$/;
-/** Spelt as the mobile web pages have it. */
+/** Misspelt on the mobile web pages, too. */
 const POLICY = "#/privarycontent";
 
 const encode = encodeURIComponent;
 
 /**
- * The page that a link stands for, as the route table would have it; "/home" when it asks for
- * nothing more. Nothing for links that aren't the app's own, or aren't sound.
+ * Gives the route that a link stands for, or "/home" if it names no page. Undefined if the link isn't one of
+ * the app's own, or is malformed.
  */
 export function routeInLink(link: string): string | undefined {
-  // In a sentence, other words may follow.
+  // Cuts off any words that follow the link.
   const [own = ""] = link.trim().replace(OWN_SCHEME, "/").split(/\s/);
   if (!isSound(own) || !URL.canParse(own, environment.h5BaseUrl)) return undefined;
   const url = new URL(own, environment.h5BaseUrl);
   return isInternal(url) ? routeOf(url) : undefined;
 }
 
-/** Whether a web address is one of the app's own hosts. */
+/** Whether a web address belongs to one of the app's own hosts. */
 export function isInternal({ protocol, host }: URL): boolean {
   const hosts = environment.ownOrigins.map((origin) => new URL(origin).host);
   return /^https?:$/.test(protocol) && hosts.includes(host);
 }
 
-/** Links of WeChat's own traffic, which ask the app for nothing. */
+/** Whether a link only serves WeChat's own communication, and opens no page. */
 export function isWeChatTransitLink(link: string): boolean {
   return /^wx([0-9a-z]+:\/\/|.*(platformid=wechat|_wechat_sdk_erased_pasteboard_data=))/i.test(
     link,
@@ -79,18 +79,18 @@ function sharedPage(hash: string): string | undefined {
 const personRoute = (encodedId: string, query: URLSearchParams) =>
   `/user/home?be_user_id=${encodedId}${invitedBy(query)}`;
 
-/** A page of the web, to be shown inside the app. */
+/** Shows a web page inside the app. */
 function webPage(url: URL): string {
   return `/activity-webview?url=${encode(url.href)}${invitedBy(url.searchParams)}`;
 }
 
-/** Hands the code on from a link's query to its route's. */
+/** Passes the invite code from the link's query on to the route. */
 function invitedBy(query: URLSearchParams): string {
   const code = inviteCodeIn(query);
   return code && `&user_code=${encode(code)}`;
 }
 
-/** The code of whoever shared the link. */
+/** The invite code of the user who shared the link. */
 export function inviteCodeIn(query: URLSearchParams): string {
   return firstText(...query.getAll("user_code"), ...query.getAll("userCode"));
 }

@@ -10,14 +10,14 @@ import { weChatLink } from "./weChatLink";
 
 declare global {
   interface Window {
-    /** Tells an installed app that is already open what it was asked to open now. */
+    /** Passes on links that are opened while the installed app is already running. */
     readonly launchQueue?: {
       setConsumer(consumer: (launch: { readonly targetURL?: string }) => void): void;
     };
   }
 }
 
-/** Takes in links from wherever they come. The page's own address is the business of the page stack. */
+/** Handles links from inside the app, pushes and other apps. The page stack reads the page's own address. */
 export function startLinks(): void {
   const external = new ExternalLinks();
   services.put(AppLinks, {
@@ -37,7 +37,7 @@ export function startLinks(): void {
 }
 
 function followLaunches(external: ExternalLinks): void {
-  // The launch that loaded this page is told too, and has come as the page's address already.
+  // The queue also has the launch that loaded this page, which the page stack has already opened.
   let ownLaunch = performance.getEntriesByType("navigation")[0]?.name;
   window.launchQueue?.setConsumer(({ targetURL }) => {
     if (targetURL && targetURL !== ownLaunch) external.open(targetURL);

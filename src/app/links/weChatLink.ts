@@ -13,7 +13,7 @@ const KEYS = [
   "id",
 ];
 
-/** The link that a launch from WeChat stands for, by the JSON that came with it. Nothing when that names no page. */
+/** Builds a link from the JSON with which WeChat launches the app. Undefined if it names no page. */
 export function weChatLink(payload: string): string | undefined {
   const given = new URLSearchParams(
     Object.entries(objectIn(payload)).map(([key, value]) => [key, String(value ?? "").trim()]),

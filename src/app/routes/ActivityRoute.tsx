@@ -16,8 +16,7 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
   const isShown = isSafeInFrame(url);
 
   useEffect(() => {
-    // Kept for a reload. The address alone wouldn't do: it opens only the house's own pages, and no foreign
-    // ones.
+    // After a reload, the address alone could only open our own web pages, not foreign ones.
     pages.keep(page, given);
     const code = isShown && inviteCodeIn(new URL(url).searchParams);
     if (code) bestEffort(inviteCode.keep(code));
@@ -27,7 +26,10 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
   return <ActivityWebViewPage link={url} title={title || "活动"} shareThumbUrl={shareThumbUrl} />;
 }
 
-/** Other schemes could run code with the app's rights, and a page from where the app is served could reach into it. */
+/**
+ * Refuses other schemes, which could run code with the app's rights, and pages of the app's own origin, which
+ * could access the app.
+ */
 function isSafeInFrame(link: string): boolean {
   if (!URL.canParse(link)) return false;
   const { protocol, origin } = new URL(link);

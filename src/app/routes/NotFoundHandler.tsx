@@ -4,7 +4,7 @@ import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { LoadingView } from "../../ui/LoadingView";
 
-/** Where a name leads that no route has: back home, with a word about it. */
+/** Opens the home page for an unknown address, and says so. */
 export function NotFoundHandler() {
   const page = usePage();
   useEffect(() => {

@@ -1,10 +1,7 @@
 import type { Route } from "../../kernel/RouteTable";
 import { lazyPage } from "../../ui/lazyPage";
 
-/**
- * For those who build the app: the shared views side by side, and the error log with its tools. Other
- * builds leave their code out.
- */
+/** The gallery of shared views and the error log. Other builds don't include their code. */
 export const developerPages: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
   const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));

@@ -8,7 +8,7 @@ export const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"))
 export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
 export const VideoFeedPage = lazyPage(() => import("../../features/videofeed/VideoFeedPage"));
 
-/** The pages behind shared links, which open before anything else of the app is there. */
+/** The pages for shared links, which open before the rest of the app is loaded. */
 export const SharePage = {
   image: lazyPage(() => import("../../features/share/ImageSharePage")),
   video: lazyPage(() => import("../../features/share/VideoSharePage")),

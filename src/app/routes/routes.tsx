@@ -37,7 +37,9 @@ const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalM
 const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 
-/** A page in a file of its own. One that takes something is shown with what `show` finds in the visit. */
+/**
+ * A page whose code is loaded when it is first opened. `show` passes it the props that it finds in the visit.
+ */
 function page(name: string, load: () => Promise<PageFile<object>>): Route;
 function page<Props extends object>(
   name: string,
@@ -53,19 +55,21 @@ function page(
   return { name, build: (visit) => show(Page, visit) };
 }
 
-/** What people are asked to agree to, so they may read it before they have agreed. */
+/** A page with terms. It can be read before the user has agreed to them. */
 const terms = (name: string, load: () => Promise<PageFile<object>>): Route => ({
   ...page(name, load),
   needsNoConsent: true,
 });
 
-/** A name that stands for a page elsewhere in this table. */
+/** A route that opens another one of this table, as a link would. */
 const link = (name: string): Route => ({
   name,
   build: ({ location }) => <DeepLinkBridgePage rawLink={location} />,
 });
 
-/** A page that takes more than its address says. When a visit brings no more, the address counts as a link. */
+/**
+ * A page that needs arguments. If it is opened without them, `DeepLinkBridgePage` loads them by the address.
+ */
 const linkedRoute = <Args extends object>(
   name: string,
   destination: Destination<Args>,
@@ -78,7 +82,7 @@ const linkedRoute = <Args extends object>(
   },
 });
 
-/** A push names the notice that it is about. */
+/** A list of notices. A push names the one to highlight. */
 const noticeList = (name: string, load: () => Promise<PageFile<{ highlightId: string }>>) =>
   page(name, load, (Page, visit) => (
     <Page highlightId={firstText(argumentsOf(visit).highlightId)} />
@@ -345,19 +349,19 @@ export const routes: readonly Route[] = [
 
 export const notFound: Route = { name: "/notfound", build: () => <NotFoundHandler /> };
 
-/** 0 for whom one follows, 1 for one's fans, 2 for others. */
+/** The tab of the follow list: 0 for followed users, 1 for fans, 2 for recommendations. */
 function followTabIn(visit: Visit): number {
   const tab = Number(firstText(argumentsOf(visit).initialTab, visit.parameters.initialTab));
   return tab === 1 || tab === 2 ? tab : 0;
 }
 
-/** From where somebody came to the lottery, by the server's numbers. */
+/** Where the user opened the lottery, by the server's numbers. */
 function sourceIn({ parameters }: Visit): number | undefined {
   const source = Number.parseInt(firstText(parameters.source), 10);
   return Number.isNaN(source) ? undefined : source;
 }
 
-/** The person whose home a visit asks for; empty when it names nobody. */
+/** The id of the user whose page is opened, or "" if there is none. */
 function personIn({ parameters }: Visit): string {
   return textOf(firstPresent(parameters, "userId", "userid", "be_user_id", "beUserId"));
 }

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
+import { session } from "../../api/Session";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { timesOnTabs } from "../../services/analytics/timesOnTabs";
 import { unreadNotices } from "../../services/unreadNotices";
 import createIcon from "../../ui/assets/tab-cz.svg";
 import { UnreadBadge } from "../../ui/UnreadBadge";
 import type { TabShellController } from "./TabShellController";
 import styles from "./BottomNavBar.module.css";
-import { startCreating } from "./startCreating";
 import { CREATE_TAB, destinations, MESSAGES_TAB, type NavDestination } from "./destinations";
 
 interface Props {
@@ -43,6 +44,18 @@ export const BottomNavBar = observer(({ controller }: Props) => {
     </nav>
   );
 });
+
+const starting = new OneAtATime();
+
+/** Asks a guest to log in, then offers the ways to begin. */
+async function startCreating(): Promise<void> {
+  const begin = await starting.run(async () => {
+    if (!(await session.login())) return undefined;
+    const { offerBeginnings } = await import("./offerBeginnings");
+    return offerBeginnings();
+  });
+  await begin?.();
+}
 
 interface ItemProps {
   destination: NavDestination;

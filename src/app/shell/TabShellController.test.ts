@@ -20,7 +20,7 @@ beforeEach(() => {
   shell = new TabShellController();
 });
 
-it("sends a guest to the login page with the tab they wanted, and makes no page for it", () => {
+it("sends a guest to the login page with the tapped tab, and doesn't create that tab's page", () => {
   session.isAuthenticated = false;
   shell.onDestinationSelected(4);
   expect(session.login).toHaveBeenCalledWith({ selectedIndex: 4 });

@@ -11,16 +11,16 @@ import { MESSAGES_TAB, TAB_COUNT } from "./destinations";
 
 const REPEAT_TAP_MS = 300;
 
-/** The five tabs: which one shows, and which ones exist already. */
+/** Controls which tab shows, and which tabs have been opened. */
 export class TabShellController {
   readonly scope = new Scope();
-  /** Files that are picked here go on to the editor. */
+  /** Files that are picked here go on to the editor, so leaving this page loses nothing. */
   readonly isKept = true;
   selectedIndex = HOME_TAB;
-  /** A tab's page is made when it is first shown, and lives on from then. */
+  /** Whether each tab has been opened. A tab's page is created then, and stays. */
   tabInitialized = Array.from({ length: TAB_COUNT }, (_, index) => index === HOME_TAB);
   bottomBarVisible = true;
-  /** What the selected tab's page was opened for, as a page's arguments say it. */
+  /** The arguments for the page of the selected tab. */
   tabArguments: unknown = undefined;
 
   #lastTap = { index: -1, time: 0 };
@@ -34,12 +34,12 @@ export class TabShellController {
     this.scope.add(services.put(TabShellController, this));
   }
 
-  /** A tap in the bar. */
+  /** Called for a tap in the tab bar. */
   onDestinationSelected(index: number): void {
     if (index === MESSAGES_TAB) void unreadNotices.refresh();
     if (index === MESSAGES_TAB && this.tabInitialized[index]) bestEffort(renewConversations());
     if (index !== HOME_TAB && !session.isAuthenticated) {
-      // The login page brings the person on to the tab they wanted.
+      // After the login, the app opens the tab that was tapped.
       void session.login({ selectedIndex: index });
       return;
     }
@@ -50,7 +50,7 @@ export class TabShellController {
       services.maybe(WaterfallController)?.triggerScrollTopRefreshEvent();
   }
 
-  /** Shows a tab for a purpose of its own. */
+  /** Opens a tab and passes `tabArguments` to its page. */
   showTab(index: number, tabArguments: unknown): void {
     this.setSelectedIndex(index);
     this.tabArguments = tabArguments;
@@ -61,7 +61,7 @@ export class TabShellController {
     this.tabInitialized[index] = true;
   }
 
-  /** Makes room for what a tab's page has to show there. */
+  /** Hides the tab bar while a tab's page needs the room. */
   hideBottomBar = (isHidden: boolean): void => {
     this.bottomBarVisible = !isHidden;
   };
@@ -74,7 +74,7 @@ export class TabShellController {
   }
 }
 
-/** People may have another name or picture by now. */
+/** Loads the conversations again, since users may have changed their names or pictures. */
 async function renewConversations(): Promise<void> {
   const { DmRepositories } = await import("../../chat/DmRepositories");
   await DmRepositories.current?.loadConversations();

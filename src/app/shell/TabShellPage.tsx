@@ -18,7 +18,7 @@ import { useTabVisits } from "./useTabVisits";
 
 const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
 
-/** The tabs' pages, in the order of the bar. */
+/** The pages of the tabs, in the order of the tab bar. */
 const TABS: readonly ((isActive: boolean, shell: TabShellController) => ReactElement)[] = [
   () => <WaterfallHomePage />,
   (isActive) => <CirclePage isActive={isActive} />,
@@ -41,7 +41,7 @@ export const TabShellPage = observer(({ visit }: { visit: Visit }) => {
   });
 
   const { selectedIndex } = controller;
-  // A reload comes back to the same tab.
+  // Opens the same tab after a reload.
   useEffect(() => pages.keep(page, { selectedIndex } satisfies HomeVisit), [page, selectedIndex]);
   useTabVisits(controller);
   useEffect(

@@ -15,7 +15,7 @@ export interface NavDestination {
   readonly unselectedAsset: string;
 }
 
-/** Its place in the bar is the create button's. */
+/** In the tab bar, the create button takes the place of this tab. */
 export const CREATE_TAB = 2;
 export const MESSAGES_TAB = 3;
 export const MY_TAB = 4;

@@ -35,7 +35,10 @@ const ACTIONS = [
   },
 ];
 
-/** Gives the way that somebody has chosen to begin; none if they thought better of it. */
+/**
+ * Lets the user choose how to begin. Gives the function for that choice, or undefined if the sheet was
+ * closed.
+ */
 export const offerBeginnings = () => TileSheet.show("开始创作", ACTIONS);
 
 async function publishFromAssets(): Promise<void> {

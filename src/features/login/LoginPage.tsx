@@ -7,7 +7,7 @@ import { Icon } from "../../ui/Icon";
 import { type HomeVisit, loginPage } from "../../api/loginPage";
 import { belongToAnother, ownerOfPages } from "../../services/pagesOwner";
 import type { PageEntry } from "../../kernel/PageEntry";
-import { askForConsent } from "../../ui/askForConsent";
+import { askForConsent } from "../../ui/PrivacyAgreementDialog";
 import { AgreementSection } from "./components/AgreementSection";
 import { PasswordLoginForm } from "./components/PasswordLoginForm";
 import { RegisterForm } from "./components/RegisterForm";

@@ -6,7 +6,7 @@ import { askToInstall, type InstallAnswer } from "../../platform/installPrompt";
 import { isInstalled } from "../../platform/isInstalled";
 import { AppLinks } from "../../services/AppLinks";
 import { readSetting } from "../../storage/settings";
-import { askForConsent } from "../../ui/askForConsent";
+import { askForConsent } from "../../ui/PrivacyAgreementDialog";
 
 /** What came of an attempt to install the app. Who says no needs no answer. */
 const WORDS: Readonly<Record<InstallAnswer, string>> = {

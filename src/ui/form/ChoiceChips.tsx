@@ -2,15 +2,15 @@ import { useId } from "react";
 import styles from "./ChoiceChips.module.css";
 
 interface Props<Value> {
-  /** What is chosen here, for screen readers. */
+  /** The name of the choice for screen readers. */
   label: string;
   options: readonly { value: Value; label: string }[];
-  /** None until the person chooses. */
+  /** Undefined until the user chooses. */
   value: Value | undefined;
   onChange: (value: Value) => void;
 }
 
-/** One out of a few. */
+/** A choice of one among a few options. */
 export function ChoiceChips<Value extends string | number>(props: Props<Value>) {
   const name = useId();
   return (

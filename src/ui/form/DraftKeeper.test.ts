@@ -12,7 +12,7 @@ class Page implements Writing {
   readonly draft: DraftKeeper;
   place: DraftPlace | undefined;
   written: DraftContent;
-  /** What to say of a post that can't be taken back. */
+  /** What `takeBack` answers when the post may still be published. */
   doubt: string | undefined;
 
   constructor(visit: DraftVisit = {}) {
@@ -41,7 +41,7 @@ class Page implements Writing {
     await this.draft.hold();
   }
 
-  /** As a reload has it. */
+  /** Opens the page with what it has kept, as after a reload. */
   reload() {
     return new Page({ place: JSON.parse(JSON.stringify(this.place)) });
   }
@@ -54,21 +54,25 @@ beforeEach(async () => {
 
 const titles = () => postDrafts.latestFirst().map(({ title }) => title);
 
-/** How the phone ends an app: without a word to any page. */
+/** The phone kills the app, so that no code of the page runs. */
 const SUDDEN_END = () => {};
 
 it.each<[string, (page: Page) => unknown, string[]]>([
-  ["is ended by the phone", SUDDEN_END, ["新", "旧"]],
-  ["closes by itself", ({ scope }) => scope.end(), ["新", "旧"]],
+  ["is cut off by the phone", SUDDEN_END, ["新", "旧"]],
+  ["is closed without a question", ({ scope }) => scope.end(), ["新", "旧"]],
   ["is given up", ({ draft }) => draft.giveUp(), ["旧"]],
   ["is given up after a reload", (page) => page.reload().draft.giveUp(), ["旧"]],
   ["is emptied", (page) => page.write(""), ["旧"]],
   ["is saved", ({ draft }) => draft.save(), ["新"]],
   ["is saved after a reload", (page) => page.reload().draft.save(), ["新"]],
-  ["can't be taken back", (page) => ((page.doubt = "可能"), page.draft.giveUp()), ["新", "旧"]],
-  ["finds nobody to take it", (page) => page.draft.handOver(refuse).catch(() => {}), ["新", "旧"]],
+  [
+    "may have been published already",
+    (page) => ((page.doubt = "可能"), page.draft.giveUp()),
+    ["新", "旧"],
+  ],
+  ["fails to be published", (page) => page.draft.handOver(refuse).catch(() => {}), ["新", "旧"]],
   ["is published", publish, []],
-])("of a draft that was written on and %s, %s stay", async (_, end, left) => {
+])("when a changed draft %s, the drafts left are %s", async (_, end, left) => {
   const { id: draftId } = await postDrafts.save({ title: "旧" });
   const page = new Page({ draftId });
   await page.write("新");
@@ -96,7 +100,7 @@ it.each<[string, () => Promise<string>]>([
   for (const tab of [second!, unchanged!]) await publish(tab);
   expect(questions).toHaveBeenCalledTimes(2);
   expect(titles()).toEqual(["一二"]);
-  // Saved and opened once more, it is still the same work.
+  // A draft that was saved and opened again still counts as the published one.
   await second!.draft.save();
   questions.mockResolvedValue(true);
   await publish(new Page({ draftId: postDrafts.latestFirst()[0]!.id }));
@@ -105,7 +109,7 @@ it.each<[string, () => Promise<string>]>([
   questions.mockRestore();
 });
 
-it("goes on with what the phone cut off, and gives only the new words up", async () => {
+it("goes on with a draft after the phone cut it off, and gives up only the new words", async () => {
   const first = new Page();
   await first.write("一");
   const [{ id: draftId } = { id: "" }] = postDrafts.latestFirst();
@@ -117,7 +121,7 @@ it("goes on with what the phone cut off, and gives only the new words up", async
   expect(titles()).toEqual(["一"]);
 });
 
-it("has a reload find its first words without waiting for more", async () => {
+it("saves the first words at once, so that a reload finds them", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const page = new Page();
   page.type("一");
@@ -134,7 +138,7 @@ it("leaves a draft alone that is only looked at", async () => {
   expect(titles()).toEqual(["旧"]);
 });
 
-it("doesn't come back once it is out", async () => {
+it("is gone after a reload once it is published", async () => {
   const page = new Page();
   await page.write("一");
   await publish(page);

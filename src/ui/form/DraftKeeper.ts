@@ -12,31 +12,34 @@ import { OwnedList } from "../../saved/OwnedList";
 import { decide, decideByTap } from "../decide";
 import { CustomSnackBar } from "../CustomSnackBar";
 
-/** A post or an article that somebody is writing, as its page's controller has it. */
+/** A post or an article that the user is writing. Implemented by the page's controller. */
 export interface Writing {
   readonly scope: Scope;
   readonly written: DraftContent;
-  /** Whether there is anything yet. */
+  /** Whether anything is written yet. */
   readonly isBegun: boolean;
-  /** Why it makes no draft yet. A page that closes without a question saves it all the same. */
+  /** Why it can't be saved as a draft yet. A page that closes without a question saves it all the same. */
   readonly obstacle?: string | undefined;
-  /** Resolves once all that was chosen belongs to what is written. */
+  /** Resolves once all chosen files are part of `written`. */
   prepared(): Promise<void>;
-  /** Takes back what a failed try may have published. Gives what to say if it may still be there. */
+  /**
+   * Takes back a post that a failed attempt may have published. If that isn't certain, gives a message that
+   * says so.
+   */
   takeBack?(): Promise<string | undefined>;
 }
 
-/** Where a piece of writing lies among the drafts. Plain data: a reload goes on with it. */
+/** Where the text lies among the drafts. Plain data, so that the page can keep it over a reload. */
 export interface DraftPlace {
-  /** Its writer, also after their login ran out. */
+  /** The id of the writer, kept also after their login has expired. */
   readonly owner?: string | undefined;
-  /** The draft that it began with, as it was then. */
+  /** The draft that the user opened, with its content at that time. */
   readonly opened?: (SeenDraft & DraftContent) | undefined;
-  /** What the page keeps by itself. */
+  /** The draft that the page stores by itself while the user types. */
   readonly held?: SeenDraft | undefined;
 }
 
-/** How a page is told of a draft: by its card, or after a reload. */
+/** How a page is told which draft to open: by `draftId` from the list, or by `place` after a reload. */
 export interface DraftVisit {
   readonly draftId?: string | undefined;
   readonly place?: DraftPlace;
@@ -45,40 +48,39 @@ export interface DraftVisit {
 const KEEP_AFTER_MS = 300;
 const AGAIN = { title: "再次发布", text: "这篇草稿已发布，要再发布一次吗？" };
 
-/** What each person has published from this device, by its first draft. */
+/** The drafts that each user has published from this device, by the id of their first version. */
 const published = new OwnedList("published_drafts", (record) => ({
   origin: record.text("origin"),
 }));
 
-/** What uploads change, and no writer. */
+/** Fields that change when an upload is done, not when the user writes. */
 const UPLOADED = new Set(["file_path", "is_network_url"]);
 
 /**
- * The life of something written. It lies among the drafts from the first word on, since a phone may end the
- * app at any time, until its writer publishes it or gives it up. The draft that it began with stays as it was
- * unless they save over it.
+ * Stores what the user writes as a draft from the first word on, since a phone may close the app at any time,
+ * until it is published or given up. The draft that the user opened stays unchanged unless they save over it.
  */
 export class DraftKeeper {
-  /** What the page begins with. */
+  /** The draft to begin with. */
   readonly found: Draft | undefined;
-  /** It was published or given up, and a reload or the way back leads here again. */
+  /** Whether the draft no longer exists, because it was published or given up before a reload or a way back. */
   readonly isGone: boolean;
   readonly #writing: Writing;
   readonly #remember: (place: DraftPlace) => void;
   readonly #handingOver = new OneAtATime();
   readonly #turns = new KeyedQueue();
-  /** A second tap on publish, after a failure, means the same work. */
+  /** Sent with every attempt to publish, so that the server publishes the post only once. */
   readonly #once = crypto.randomUUID();
   #place: DraftPlace;
-  /** As the drafts have it. */
+  /** The content that the stored draft has, as JSON. */
   #kept: string | undefined;
   /**
-   * What was written when it was last opened, saved, published or given up. As long as nothing differs from
-   * that, there is nothing to save.
+   * The content when it was last opened, saved, published or given up. While nothing differs from it, there
+   * is nothing to save.
    */
   #settled: string | undefined;
 
-  /** `remember` has a reload open the page with that place. */
+  /** `remember` keeps a place for the next reload, which passes it back in `visit`. */
   constructor(writing: Writing, visit: DraftVisit, remember: (place: DraftPlace) => void) {
     const { draftId, place = {} } = visit;
     const owner = session.currentUser?.id ?? place.owner;
@@ -98,7 +100,8 @@ export class DraftKeeper {
     if (this.#place.held) this.#kept = this.#text;
     else if (this.#place.opened) this.settle();
     this.#remember(this.#place);
-    // The first words at once: a reload finds the later ones by where those lie.
+    // Stores the first words at once, since a reload finds later ones only by the id of this draft. Later
+    // changes wait until typing pauses.
     const scheduler = (follow: () => void) =>
       this.#place.held ? setTimeout(follow, KEEP_AFTER_MS) : follow();
     scope.add(autorun(() => this.#follow(), { scheduler }));
@@ -117,18 +120,18 @@ export class DraftKeeper {
     return this.#writing.obstacle;
   }
 
-  /** Nothing can be changed meanwhile, and nobody may leave. */
+  /** While the post is being published, nothing can be changed, and the page can't be left. */
   get isHandingOver(): boolean {
     return this.#handingOver.isBusy;
   }
 
-  /** All that go once the post is out. */
+  /** The drafts to delete once the post is published. */
   get drafts(): readonly SeenDraft[] {
     const { opened, held } = this.#place;
     return [opened, held].flatMap((draft) => (draft ? seenOf(draft) : []));
   }
 
-  /** Brings the drafts up to date with what is written. */
+  /** Stores the current content as a draft. */
   hold(): Promise<void> {
     return this.#turns.run("", async () => {
       const text = this.#text;
@@ -143,7 +146,7 @@ export class DraftKeeper {
     });
   }
 
-  /** Tells whether it is saved; if not, it has said why. */
+  /** Saves the draft, and shows the result to the user. Gives true if that has worked. */
   save(): Promise<boolean> {
     return this.#store(() =>
       this.#turns.run("", async () => {
@@ -157,8 +160,8 @@ export class DraftKeeper {
   }
 
   /**
-   * Takes back what a failed try may have published, and leaves the drafts as they were before. If the post
-   * may still be out, what was written stays a draft.
+   * Takes back what a failed attempt may have published, and restores the drafts as they were. If the post
+   * may still be published, the text stays a draft.
    */
   async giveUp(): Promise<true> {
     const doubt = await this.#writing.takeBack?.();
@@ -168,12 +171,15 @@ export class DraftKeeper {
     return true;
   }
 
-  /** Has `send` give the work to whoever goes on with it. Tells whether it did, and not a tap before. */
+  /**
+   * Publishes the post by calling `send`. Gives false if the user declines, or if an earlier tap is still
+   * publishing.
+   */
   async handOver(send: (once: Decision) => Promise<void>): Promise<boolean> {
     const decision = decideByTap(this.#once);
     const isDone = await this.#handingOver.run(async () => {
       await this.#writing.prepared();
-      // Should the app end meanwhile, it is a draft.
+      // Stored first, so that the text isn't lost if the app is closed during the upload.
       await this.hold().catch(() => {});
       const { drafts } = this;
       const once = isOut(drafts) ? await decide(AGAIN, this.#once) : decision;
@@ -187,13 +193,13 @@ export class DraftKeeper {
     return isDone ?? false;
   }
 
-  /** There is nothing to save any more, unless the person writes on. */
+  /** Marks the present content as saved. There is nothing to save until the user changes it. */
   settle(): void {
     this.#settled = this.#words;
   }
 
   #follow(): void {
-    // Read first, as the autorun notices what was read.
+    // Read `#text` before any condition, or the autorun wouldn't run again when it changes.
     const isKept = this.#text === this.#kept;
     if (!isKept && !this.isHandingOver) bestEffort(this.hold());
   }
@@ -212,8 +218,8 @@ export class DraftKeeper {
   }
 
   /**
-   * Deletes the draft that the page has kept by itself. If that has taken the place of the one it began with,
-   * puts the former content back instead.
+   * Deletes the draft that the page has stored by itself. If that had replaced the opened draft, restores its
+   * former content.
    */
   async #drop(): Promise<void> {
     const { held, opened, owner } = this.#place;
@@ -228,8 +234,8 @@ export class DraftKeeper {
   }
 
   /**
-   * Notes where the draft lies now. The page has to remember that only when the id is another one, since a
-   * reload looks for nothing else.
+   * Notes where the draft lies now. Tells the page only when the id has changed, since a reload needs nothing
+   * else.
    */
   #moveTo(place: DraftPlace): void {
     const isNew = place.held?.id !== this.#place.held?.id;
@@ -252,7 +258,7 @@ export class DraftKeeper {
 
 const seenOf = ({ id, origin, updated_at }: SeenDraft): SeenDraft => ({ id, origin, updated_at });
 
-/** Another tab may have published the work. */
+/** Whether the post was already published, perhaps in another tab. */
 const isOut = ([draft]: readonly SeenDraft[]) =>
   published.read().some(({ origin }) => origin === draft?.origin);
 

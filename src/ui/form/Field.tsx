@@ -1,7 +1,7 @@
 import { type MouseEvent, type ReactNode, useId } from "react";
 import styles from "./Field.module.css";
 
-/** What ties a control to the words around it. */
+/** The attributes that connect a control with its label and its error message. */
 interface ControlProps {
   id: string;
   "aria-invalid": boolean;
@@ -10,15 +10,15 @@ interface ControlProps {
 
 interface Props {
   label?: string | undefined;
-  /** What is wrong with the answer, for the person. */
+  /** The error message to show. */
   error?: string | undefined;
-  /** Turns it red without a word, where what is wrong can be seen. */
+  /** Marks the field red without a message, when the user can see what is wrong. */
   isWrong?: boolean;
-  /** Builds what is inside the box: the control, and what belongs to it. */
+  /** Renders the control and its buttons inside the box. */
   children: (control: ControlProps) => ReactNode;
 }
 
-/** The box around something to fill in, with its name above and its mistake below. */
+/** A box around a control, with its label above and its error message below. */
 export function Field({ label, error, isWrong = Boolean(error), children }: Props) {
   const id = useId();
   const errorId = `${id}-error`;
@@ -36,20 +36,20 @@ export function Field({ label, error, isWrong = Boolean(error), children }: Prop
   );
 }
 
-/** The whole box takes taps for its control, but for the buttons in it. */
+/** A tap anywhere in the box focuses the control, except on the buttons. */
 function focusControl({ target, currentTarget: box }: MouseEvent) {
   if (target === box) box.querySelector<HTMLElement>("input, textarea")?.focus();
 }
 
 interface FootProps {
-  /** In characters, as a reader counts them. */
+  /** In characters as a reader counts them. */
   length: number;
   longest: number;
-  /** What else belongs to the text. */
+  /** Buttons for the text. */
   children?: ReactNode;
 }
 
-/** Below a text, inside its box: how much of the room is taken. */
+/** Shows below a text how many of the allowed characters it has. */
 export const FieldFoot = ({ length, longest, children }: FootProps) => (
   <div className={styles.foot}>
     {children}

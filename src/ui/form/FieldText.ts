@@ -9,25 +9,25 @@ import { EMPTY, nextState, type TextEvent } from "./TextState";
 export type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
 export interface TextRules extends TextLimits {
-  /** What the rest of the app has. */
+  /** The app's present text. */
   readonly value: string;
-  /** Hears of each letter, also of those of a word that isn't chosen yet: a button may need them. */
+  /** Called at each change, also for the letters of an unfinished Chinese word. */
   readonly onText: (text: string) => void;
-  /** For searches: half a word finds nothing. */
+  /** Calls `onText` only for finished words. For searches, where half a word finds nothing. */
   readonly waitsForWords?: boolean | undefined;
 }
 
 /**
- * What stands in a field, between whoever writes there and the rest of the app. A word that a keyboard is
- * putting together is left alone until it is done: only then limits count, and news from elsewhere show.
- * All corrections are made as a person would, so that the browser's undo knows them.
+ * Keeps the text of a field and that of the app in step. While a keyboard composes a word, the field is left
+ * alone: limits and new texts from the app apply once the word is finished. Corrections are made like typing,
+ * so that the browser can undo them.
  */
 export class FieldText {
   readonly #field: TextElement;
   #rules: TextRules = { value: "", onText: () => {} };
   #state = EMPTY;
   #isCorrecting = false;
-  /** Texts that stood there only until they were corrected. */
+  /** Texts that the field held only for a moment, until they were corrected. */
   readonly #refused = new Set<string>();
   readonly #end = new AbortController();
 
@@ -40,7 +40,7 @@ export class FieldText {
     on("input", ({ inputType }) => {
       const step = { historyUndo: "undo", historyRedo: "redo" }[inputType];
       if (step) this.#passRefused(step);
-      // What was undone had stood there before.
+      // An undone change brings back a text that was already allowed.
       this.#follow({ isNew: !step });
     });
     on("compositionstart", () => this.#note({ type: "word begun" }));
@@ -54,7 +54,7 @@ export class FieldText {
     this.#end.abort();
   }
 
-  /** To be called when any of them may have changed. */
+  /** To be called on each render, with the present rules. */
   update(rules: TextRules): void {
     this.#rules = rules;
     if (rules.value !== this.#state.known) this.#take(rules.value);
@@ -79,14 +79,17 @@ export class FieldText {
 
     const { value: text, selectionEnd } = this.#field;
     this.#note({ type: "written", text, caret: selectionEnd ?? undefined });
-    // The app answers at once, be it that it wants another text there.
+    // Lets the app react at once, since it may set another text.
     if (text !== told) flushSync(() => onText(this.#state.known));
     if (this.#state.isComposing) return;
     if (this.#state.isWaiting || this.#rules.value !== this.#state.known)
       this.#take(this.#rules.value);
   }
 
-  /** Corrects what is typed or pasted before the field shows it, as far as browsers ask. */
+  /**
+   * Corrects typed or pasted text before the field shows it, where the browser announces it with
+   * "beforeinput".
+   */
   #keepOut(event: InputEvent): void {
     const { value, selectionStart, selectionEnd, tagName } = this.#field;
     if (this.#state.isComposing || this.#isCorrecting || selectionStart === null) return;
@@ -97,15 +100,15 @@ export class FieldText {
     const fitting = this.#fittingOf({ at: selectionStart, gone, come });
     if (fitting === come) return;
     event.preventDefault();
-    // A key for a new line takes no selection away where there is just one.
+    // In a one-line field, Enter must not delete the selection.
     if (fitting === gone || (isBreak && !fitting)) return;
     this.#replace({ at: selectionStart, gone, come: fitting });
     this.#follow({ isNew: false });
   }
 
   /**
-   * Corrects afterwards what no browser asks about, which is mostly whole words that a keyboard has put
-   * together.
+   * Corrects text after it was inserted, since browsers don't announce it in advance. These are mostly words
+   * that a keyboard has composed.
    */
   #fit(): void {
     const { value, selectionEnd } = this.#field;
@@ -114,13 +117,14 @@ export class FieldText {
     if (fitting === typed.come) return;
     this.#refused.add(value);
     this.#replace({ at: typed.at, gone: typed.come, come: fitting });
-    // Whoever ended the word by a tap on a button hasn't seen yet what is left of it.
+    // If a tap on a button finished the word, the tap is ignored, since the user hasn't seen the corrected
+    // text.
     tapGuard.drop();
   }
 
   /**
-   * Goes on undoing or redoing until no text shows that was corrected at once: a word and its correction are
-   * two steps to the browser, and one to people.
+   * Goes on undoing or redoing while the field holds a text that was corrected at once. The browser counts a
+   * word and its correction as two steps, but the user sees one.
    */
   #passRefused(step: string): void {
     this.#correct(() => {
@@ -139,7 +143,7 @@ export class FieldText {
     const change = changeBetween(value, text);
     if (change.gone || change.come) {
       this.#replace(change);
-      // Whoever was in an empty field goes on behind what has come.
+      // Keeps the selection at the same words. In a field that was empty, the caret stays at the end.
       if (value && document.activeElement === this.#field && selectionStart !== null)
         this.#field.setSelectionRange(
           placeIn(text, value, selectionStart),
@@ -147,7 +151,7 @@ export class FieldText {
         );
     }
     this.#note({ type: "shown", text: this.#field.value });
-    // By this the page knows what nobody has typed there.
+    // The page compares with `defaultValue` to tell whether the user has typed anything.
     if (value === defaultValue || !text) this.#field.defaultValue = text;
   }
 

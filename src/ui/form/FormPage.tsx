@@ -9,18 +9,18 @@ interface Props {
   title: ReactNode;
   /** Buttons in the title bar. */
   actions?: ReactNode;
-  /** Begins in the warm colours. */
+  /** Uses the background that has a warm colour at the top. */
   isWarm?: boolean;
-  /** Nothing can be changed, as while it is being sent. */
+  /** Disables the form, for instance while it is being sent. */
   isLocked?: boolean;
   children: ReactNode;
-  /** The main button, and what stands beside it. */
+  /** The main button, and others beside it. */
   footer: ReactNode;
-  /** Stands on the keyboard, where the footer gives way to it. */
+  /** Buttons that show above the keyboard. The footer is hidden while the keyboard is open. */
   tools?: ReactNode;
 }
 
-/** A page to fill in, which scrolls between its title and its main button. */
+/** A page with a form, which scrolls between the title bar and the main button. */
 export function FormPage(props: Props) {
   const { title, actions, isWarm, isLocked, children, footer, tools } = props;
   const keyboardHeight = useKeyboardHeight();

@@ -3,12 +3,12 @@ import styles from "./FormSection.module.css";
 
 interface Props {
   title: string;
-  /** At the far end of the heading: a count, or a button. */
+  /** A count or a button at the end of the heading. */
   aside?: ReactNode;
   children: ReactNode;
 }
 
-/** What belongs together in a form, under its name. */
+/** A group of fields under a heading. */
 export const FormSection = ({ title, aside, children }: Props) => (
   <section className={styles.section}>
     <header>

@@ -4,7 +4,7 @@ import styles from "./SelectField.module.css";
 
 interface Props {
   label: string;
-  /** Shown until something is chosen. */
+  /** Shown until the user chooses. */
   hint?: string;
   error?: string | undefined;
   options: readonly string[];
@@ -12,7 +12,7 @@ interface Props {
   onChange: (value: string) => void;
 }
 
-/** One out of many, from the phone's own list. `ChoiceChips` shows a few at once. */
+/** A choice of one among many options, in the phone's own list. For a few options, use `ChoiceChips`. */
 export const SelectField = ({ label, hint, error, options, value = "", onChange }: Props) => (
   <Field label={label} error={error}>
     {(control) => (

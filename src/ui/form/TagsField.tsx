@@ -5,7 +5,7 @@ import { TextField } from "./TextField";
 
 interface Props {
   tags: readonly string[];
-  /** The tag that is being typed. */
+  /** The text of the tag that the user is typing. */
   typed: string;
   limit?: number;
   onText: (text: string) => void;
@@ -13,7 +13,7 @@ interface Props {
   onRemove: (tag: string) => void;
 }
 
-/** Tags of the person's own, added one by one. */
+/** A field for tags, which the user adds one by one. */
 export function TagsField({ tags, typed, limit, onText, onAdd, onRemove }: Props) {
   function add(event: FormEvent) {
     event.preventDefault();

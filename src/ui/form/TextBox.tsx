@@ -6,19 +6,22 @@ import styles from "./TextBox.module.css";
 
 interface Props extends ComponentProps<typeof TextArea> {
   label?: string;
-  /** Shown while the box is empty. Without a label it is the box's name. */
+  /** The placeholder. Without a `label`, also the name for screen readers. */
   hint: string;
   error?: string | undefined;
-  /** In characters as a reader counts them. More can be typed, but shows in red; beyond a `limit` nothing can. */
+  /**
+   * The number of characters allowed, as a reader counts them. Longer texts can be typed but show in red,
+   * whereas `limit` stops the typing.
+   */
   longest?: number | undefined;
-  /** As many lines show from the start, and beyond `mostLines` the text scrolls. */
+  /** The number of lines that show even if the text is shorter. Beyond `mostLines`, the text scrolls. */
   lines?: number;
   mostLines?: number;
-  /** Buttons for what else belongs to the text, beside its count. */
+  /** Buttons for the text, beside its character count. */
   children?: ReactNode;
 }
 
-/** Room for several lines, which grows with them and counts their characters. */
+/** A text field with several lines, which grows with its text and counts the characters. */
 export function TextBox(props: Props) {
   const { label, hint, error, children, longest = props.limit ?? Infinity, ...rest } = props;
   const { lines = 1, mostLines = Math.max(lines, 8), ...textarea } = rest;

@@ -5,14 +5,14 @@ import { TextInput } from "./TextInput";
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, "placeholder"> {
   label?: string;
-  /** Shown while the field is empty. Without a label it is the field's name. */
+  /** The placeholder. Without a `label`, also the name for screen readers. */
   hint?: string;
   error?: string | undefined;
   /** Buttons at the field's end. */
   children?: ReactNode;
 }
 
-/** One line to write in. */
+/** A text field with one line. */
 export function TextField({ label, hint, error, children, ...input }: Props) {
   return (
     <Field label={label} error={error}>
@@ -25,7 +25,7 @@ export function TextField({ label, hint, error, children, ...input }: Props) {
             className={`${styles.input} ${input.className ?? ""}`}
             placeholder={hint}
           />
-          {/* A tap on a button leaves the focus, and so the keyboard, where it is. */}
+          {/* A tap on a button must not take the focus, since that would close the keyboard. */}
           <span onMouseDown={(event) => event.preventDefault()}>{children}</span>
         </>
       )}

@@ -4,7 +4,7 @@ import { useFieldText } from "./useFieldText";
 
 type Props = TextRules & Omit<ComponentProps<"input">, keyof TextRules | "onChange" | "maxLength">;
 
-/** One line to write in, without any looks. */
+/** An unstyled text field with one line. */
 export function TextInput({ ref, value, onText, limit, waitsForWords, ...input }: Props) {
   return <input {...input} ref={useFieldText({ value, onText, limit, waitsForWords }, ref)} />;
 }

@@ -1,28 +1,28 @@
 import { changeBetween, placeIn, type TextChange } from "./textChange";
 
-/** What a field and the rest of the app know of each other's text. */
+/** What a text field and the app know of each other's text. */
 export interface TextState {
-  /** Whether a keyboard is putting a word together. */
+  /** Whether a keyboard is composing a word, such as a Chinese one from its letters. */
   readonly isComposing: boolean;
-  /** As the field stood before that word. */
+  /** The field's text before the keyboard began the word. */
   readonly former: string;
-  /** That word as the app last heard of it, and the whole field then. */
+  /** The unfinished word and the field's whole text (`told`), as the app was last told of them. */
   readonly word: TextChange;
   readonly told: string;
   /** The text that the app has. */
   readonly known: string;
-  /** It came from elsewhere, and shows once the word is done. */
+  /** Whether the app has set another text, which the field shows once the word is finished. */
   readonly isWaiting: boolean;
 }
 
 export type TextEvent =
   | { readonly type: "word begun" }
   | { readonly type: "word done" }
-  /** By the person, who goes on at the caret. */
+  /** The user has changed the text, and the caret is now at this position. */
   | { readonly type: "written"; readonly text: string; readonly caret?: number | undefined }
-  /** By the app, which has another text than the field. */
+  /** The app has set another text than the field shows. */
   | { readonly type: "wanted"; readonly text: string }
-  /** The field has taken the app's text, as far as it can hold it. */
+  /** The field now shows the app's text, as far as it can hold it. */
   | { readonly type: "shown"; readonly text: string };
 
 export const EMPTY: TextState = {
@@ -43,7 +43,8 @@ export function nextState(state: TextState, event: TextEvent): TextState {
     case "written":
       return written(state, event.text, event.caret);
     case "wanted":
-      // An empty text means that the former one was sent or given up, and the unfinished word with it.
+      // The app empties a field when its text was sent or given up. The unfinished word belonged to that
+      // text.
       return { ...state, known: event.text, isWaiting: state.isComposing && event.text !== "" };
     case "shown":
       return { ...state, former: event.text, told: event.text, isWaiting: false };
@@ -58,7 +59,10 @@ function written(state: TextState, text: string, caret: number | undefined): Tex
   return { ...state, former, word, told: text, known };
 }
 
-/** Puts the word as it is now in the place of the letters that came with the app's text. */
+/**
+ * Puts the word into the app's new text. If that text has the word's former letters in this place, replaces
+ * them.
+ */
 function withWord({ known, told, word: { at, come } }: TextState, letters: string): string {
   const place = placeIn(known, told, at);
   const end = known.startsWith(come, place) ? place + come.length : place;

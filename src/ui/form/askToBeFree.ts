@@ -1,6 +1,6 @@
 import { decide } from "../decide";
 
-/** For an offer without a price: that may be an oversight. */
+/** Asks whether something is really offered for free, since the user may have forgotten the price. */
 export const askToBeFree = () =>
   decide({
     title: "没有填写价格",

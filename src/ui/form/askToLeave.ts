@@ -3,7 +3,7 @@ import { confirm } from "../confirm";
 
 const LOSS = "还没有保存或上传完的内容可能会丢失。";
 
-/** For a form that nothing keeps once it is closed. */
+/** Asks before leaving a form whose content would be lost. */
 export const askToLeave = () =>
   confirm({
     title: "离开此页？",
@@ -12,5 +12,7 @@ export const askToLeave = () =>
     confirmLabel: "离开",
   });
 
-/** What to say in a question before all pages close, if somebody has begun something on one of them. */
+/**
+ * Gives a warning for a question before all pages are closed, if one of them has content that would be lost.
+ */
 export const lossOnPages = () => pages.entries.some((entry) => entry.wouldLose()) && LOSS;

@@ -3,20 +3,20 @@ import { firstCharacters } from "../format/firstCharacters";
 import type { TextChange } from "./textChange";
 
 export interface TextLimits {
-  /** As many characters as a reader would count. No more come in. */
+  /** The number of characters allowed, as a reader counts them. No more can be typed. */
   readonly limit?: number | undefined;
   readonly isOneLine?: boolean | undefined;
-  /** Says why a text can't stand there. Then the former one stays. */
+  /** Gives the reason why a text isn't allowed. The field then keeps its former text. */
   readonly refusal?: ((text: string, former: string) => string | undefined) | undefined;
 }
 
 interface Fitting {
   readonly come: string;
-  /** Why it is less than what came, for the person. */
+  /** Why the text was shortened or refused, as a message for the user. */
   readonly problem?: string;
 }
 
-/** What may stand there of a text that comes into the former one. */
+/** Gives the part of a typed or pasted text that is allowed in the field. */
 export function fitText(
   former: string,
   { at, gone, come }: TextChange,
@@ -29,7 +29,7 @@ export function fitText(
   if (problem) return { come: gone, problem };
   if (before.length + plain.length + after.length <= limit) return { come: plain };
 
-  // One from elsewhere may be longer.
+  // A text that the app has set may already be longer than the limit.
   const room = Math.max(limit, countCharacters(former)) - countCharacters(before + after);
   const fitting = firstCharacters(plain, room);
   return fitting === plain ? { come: plain } : { come: fitting, problem: `最多${limit}个字` };

@@ -1,8 +1,8 @@
 const YUAN = /^(\d+\.?\d{0,2}|\.\d{1,2})$/;
-/** What a script or a face may cost at most, in yuan, as the markets allow. */
+/** The highest price in yuan for a script or a face. */
 const HIGHEST_PRICE = 100_000;
 
-/** A price as typed: empty means free, and `NaN` is for what is no price. */
+/** Reads a price that the user has typed. An empty text means free, and anything but a price gives `NaN`. */
 export function priceIn(typed: string): number {
   const price = typed.trim();
   if (!price) return 0;

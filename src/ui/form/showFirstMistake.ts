@@ -1,6 +1,9 @@
 const MISTAKES = '[aria-invalid="true"], [aria-required="true"]:placeholder-shown';
 
-/** Leads whoever sent a form to the first field in it that is wrong or missing, once the page shows which are. */
+/**
+ * Scrolls to the first field that is wrong or missing, and focuses it. Waits a frame until the page has
+ * marked those fields.
+ */
 export function showFirstMistake(form: Element): void {
   requestAnimationFrame(() => {
     const field = form.querySelector<HTMLElement>(MISTAKES);

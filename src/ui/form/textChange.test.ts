@@ -5,7 +5,7 @@ it.each([
   ["哈哈", "哈哈哈", 1, { at: 0, gone: "", come: "哈" }],
   ["哈哈", "哈哈哈", 3, { at: 2, gone: "", come: "哈" }],
   ["你好吗", "你们好吗", undefined, { at: 1, gone: "", come: "们" }],
-  // The two share their first half.
+  // The two emoji begin with the same code unit.
   ["去😀吧", "去😃吧", undefined, { at: 1, gone: "😀", come: "😃" }],
 ])("finds what turns %s into %s, typed up to %s", (former, text, caret, change) => {
   expect(changeBetween(former, text, caret)).toEqual(change);

@@ -1,11 +1,14 @@
-/** One text becomes another: at one place something goes, and something else comes. */
+/** A replacement in a text: at the position `at`, `come` takes the place of `gone`. */
 export interface TextChange {
   readonly at: number;
   readonly gone: string;
   readonly come: string;
 }
 
-/** What was just typed ends at the `caret`, which tells it from equal letters beside it. */
+/**
+ * Finds what has changed between two texts. The `caret` marks the end of what was typed, which the texts
+ * alone don't tell if equal letters stand beside it.
+ */
 export function changeBetween(former: string, text: string, caret?: number): TextChange {
   const shorter = Math.min(former.length, text.length);
   let end = 0;
@@ -13,7 +16,7 @@ export function changeBetween(former: string, text: string, caret?: number): Tex
   else while (end < shorter && former.at(-1 - end) === text.at(-1 - end)) end++;
   let at = 0;
   while (at < shorter - end && former[at] === text[at]) at++;
-  // Two signs of two units may share one of them.
+  // Keeps emoji whole: two of them may have the first or the last of their two code units in common.
   if (at > 0 && isFirstHalf(text, at - 1)) at--;
   if (end > 0 && isFirstHalf(text, text.length - end - 1)) end--;
   return {
@@ -25,10 +28,10 @@ export function changeBetween(former: string, text: string, caret?: number): Tex
 
 const isFirstHalf = (text: string, place: number) => /[\ud800-\udbff]/.test(text[place] ?? "");
 
-/** As many letters tell a place from others. */
+/** So many letters before a position are enough to find it again. */
 const LETTERS_BEFORE = 8;
 
-/** Where a place of a text lies in what has become of that text: still behind the same letters. */
+/** Finds a position of the former text in the changed one, by the letters before it. */
 export function placeIn(text: string, former: string, place: number): number {
   const { at, gone, come } = changeBetween(former, text);
   if (place <= at) return place;

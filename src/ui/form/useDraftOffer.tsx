@@ -7,11 +7,11 @@ import { showLoading } from "../showLoading";
 import type { DraftKeeper } from "./DraftKeeper";
 
 interface Options {
-  /** Asks also before anything is written. */
+  /** Asks even if nothing is written yet. */
   evenEmpty?: boolean;
 }
 
-/** Whoever leaves what they have written is offered to keep it. A page whose work is gone closes. */
+/** Offers to save a draft when the user leaves the page. Closes the page if its draft no longer exists. */
 export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options = {}): void {
   const page = usePage();
   useEffect(() => {

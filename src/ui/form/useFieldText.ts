@@ -1,7 +1,7 @@
 import { type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { FieldText, type TextElement, type TextRules } from "./FieldText";
 
-/** Has a field show a text and take another. Gives the ref for it, which `ref` follows. */
+/** Connects a field with a `FieldText`. Gives the ref for the field, and passes the element on to `ref`. */
 export function useFieldText<Field extends TextElement>(
   rules: TextRules,
   ref: Ref<Field> | undefined,

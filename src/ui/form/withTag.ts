@@ -1,4 +1,4 @@
-/** The tags with the one that is typed. They stay the same list when that is empty, or there already. */
+/** Adds the typed tag. Gives the same array if the tag is empty or already there. */
 export function withTag(tags: readonly string[], typed: string): readonly string[] {
   const tag = typed.trim();
   return tag && !tags.includes(tag) ? [...tags, tag] : tags;

@@ -1,10 +1,20 @@
-import { charactersOf } from "./charactersOf";
+/** Created on first use, since that is slow and would delay the start of the app. */
+let segmenter: Intl.Segmenter | undefined;
 
-/** Signs that may belong to the one before them, which comes along. Plain letters, Chinese among them, never do. */
+/** The characters as a reader counts them: an emoji made of several code points is one. */
+export function charactersOf(text: string): Intl.Segments {
+  segmenter ??= new Intl.Segmenter(undefined, { granularity: "grapheme" });
+  return segmenter.segment(text);
+}
+
+/**
+ * Matches characters that may combine with the one before them, such as parts of an emoji, and that one too.
+ * Latin and Chinese characters never combine.
+ */
 const UNCLEAR =
   /[^]?[^\x20-\x7e\u3001-\u3029\u3041-\u3096\u30a1-\u30fa\u4e00-\u9fff\uff01-\uff5e\u2013-\u201d\u2026]+/g;
 
-/** Counts as a reader does, quickly enough for a long text. */
+/** Counts the characters as a reader does. Only the unclear ones go through the segmenter, which is slow. */
 export function countCharacters(text: string): number {
   let count = text.length;
   for (const [signs] of text.matchAll(UNCLEAR))

@@ -1,8 +1,8 @@
-import { charactersOf } from "./charactersOf";
+import { charactersOf } from "./countCharacters";
 
-/** The beginning of a text, as long as a reader would count. */
+/** The first `count` characters of a text, as a reader counts them. */
 export function firstCharacters(text: string, count: number): string {
-  // No character is shorter than one unit.
+  // Every character has at least one code unit.
   if (text.length <= count) return text;
   let left = count;
   for (const { index } of charactersOf(text)) if (left-- === 0) return text.slice(0, index);

@@ -1,7 +1,7 @@
-/** From which count on a unit serves, and how many it stands for. */
+/** The units, with the lowest count that each is used for. */
 const UNITS = [
   { from: 1e12, size: 1e12, label: "tw" },
-  // A little early, where ten thousand times ten thousand would be rounded to.
+  // Slightly below 1亿, since "w" would round these counts up to 10000w.
   { from: 99_995_000, size: 1e8, label: "亿" },
   { from: 1e4, size: 1e4, label: "w" },
 ];

@@ -1,9 +1,12 @@
-/** A day, with the time of day if there is one. Date parsers alone also find dates in "第 5 集". */
+/** A date, with or without a time. `Date` alone would also find a date in "第 5 集". */
 const ISO_TIME = /^\d{4}-\d{2}-\d{2}([T ]\d{2}:\d{2}.*)?$/;
 
 const twoDigits = (number: number) => String(number).padStart(2, "0");
 
-/** "2025-03-07 09:05:00" on the phone's clock, from an ISO text, milliseconds or a date; else nothing. */
+/**
+ * Formats an ISO text, milliseconds or a `Date` as "2025-03-07 09:05:00" in local time. Gives "" for anything
+ * else.
+ */
 export function formatDateTime(value: unknown): string {
   const time = readTime(value);
   if (!time || Number.isNaN(time.getTime())) return "";
@@ -20,6 +23,6 @@ function readTime(value: unknown): Date | undefined {
   if (typeof value === "number") return new Date(value);
   const parts = typeof value === "string" && ISO_TIME.exec(value.trim());
   if (!parts) return undefined;
-  // A day alone would count as midnight in Greenwich.
+  // A date without a time would count as midnight UTC.
   return new Date(parts[1] ? parts[0] : `${parts[0]}T00:00`);
 }

@@ -1,4 +1,4 @@
-/** Takes whole seconds: 0:07, 59:59, 1:02:03. */
+/** Formats whole seconds as 0:07, 59:59 or 1:02:03. */
 export function formatDuration(seconds: number): string {
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
   const tail = `${minutes}:${inTwo(seconds % 60)}`;

@@ -25,5 +25,5 @@ it.each([
   [new Date(2024, 11, 31), "2024-12-31"],
 ])("names the day of %s", (time, text) => expect(formatFollowFeedTime(time)).toBe(text));
 
-it("leaves a circle post never without a time", () =>
+it("always shows a time on a circle post", () =>
   expect(formatCirclePostDisplayTime()).toBe("刚刚"));

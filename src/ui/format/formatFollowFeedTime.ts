@@ -5,7 +5,7 @@ import { formatMonthAndDay } from "./formatDateTime";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
-/** How long ago a post appeared, or its day after a week; nothing when that isn't known. */
+/** Tells how long ago a post appeared, or its date after a week. Gives "" if the time isn't known. */
 export function formatFollowFeedTime(time?: Date): string {
   if (!time) return "";
   const elapsed = Math.trunc((now() - time.getTime()) / 1000);

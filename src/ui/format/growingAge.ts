@@ -10,7 +10,7 @@ const minutes = createAtom(
   () => clearInterval(timer),
 );
 
-/** How long ago something was. Views that show it are drawn again as it grows. */
+/** Tells how long ago something was. Views that call this render again each minute. */
 export function growingAge(seconds: number): string {
   minutes.reportObserved();
   return formatAge(seconds);

@@ -1,2 +1,1 @@
-/** A price in a market, in yuan. */
 export const priceText = (yuan: number): string => (yuan > 0 ? `¥${yuan.toFixed(2)}` : "免费");

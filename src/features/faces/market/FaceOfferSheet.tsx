@@ -9,7 +9,7 @@ import { BottomSheet } from "../../../ui/BottomSheet";
 import { priceText } from "../../../ui/format/priceText";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
-import { Tags } from "../../../ui/Tags";
+import { Tags } from "../../../ui/Tag";
 import { UsernameText } from "../../../ui/UsernameText";
 import type { FaceMarketController } from "./FaceMarketController";
 import { FaceOffer } from "./FaceOffer";

@@ -1,5 +1,4 @@
-import { Tag } from "../../../ui/Tag";
-import { Tags } from "../../../ui/Tags";
+import { Tag, Tags } from "../../../ui/Tag";
 import styles from "./Cast.module.css";
 import type { MarketCharacter } from "./readPreview";
 

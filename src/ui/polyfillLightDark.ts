@@ -3,15 +3,18 @@ const PAIR = "light-dark(";
 const root = document.documentElement;
 const texts = new Map<string, Promise<string>>();
 const prefersDark = matchMedia("(prefers-color-scheme: dark)");
-/** The person's own colours stand at the page itself: as they are, and as they were painted. */
+/**
+ * The root element's inline style, which has the user's own colours: as the app set it, and as rewritten
+ * here.
+ */
 let look = "";
 let painted: string | undefined;
 
 /**
- * For browsers that can't choose from a pair of colours, such as Safari before 17.5: writes the styles once more
- * with the colours of the theme on show, and again when that changes.
+ * For browsers without `light-dark()`, such as Safari before 17.5: adds a copy of the style sheets with the
+ * colours of the current theme, and updates it when the theme changes.
  */
-export function paintWithoutPairs(): void {
+export function polyfillLightDark(): void {
   const sheets = new MutationObserver(() => void paint());
   sheets.observe(document.head, { childList: true });
   prefersDark.addEventListener("change", () => void paint());
@@ -61,7 +64,10 @@ function withoutPairs(css: string): string {
   return text;
 }
 
-/** Either colour may hold brackets and commas of its own. */
+/**
+ * Splits a `light-dark()` pair at the comma between its colours, which may have brackets and commas
+ * themselves.
+ */
 function pairAt(text: string, start: number): [light: string, dark: string, end: number] {
   let depth = 0;
   let comma = start;
