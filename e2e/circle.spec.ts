@@ -150,6 +150,23 @@ test("goes on with a video, its sound and its counts where the video feed left t
   await expect(comments).toHaveText(String(Number(before) + 1));
 });
 
+test("gives a video a frame of its own shape, whatever cover its author has chosen", async ({
+  page,
+}) => {
+  await page.route("**/films/*.webp*", (route) =>
+    route.continue({ url: new URL("camp.webp", route.request().url()).href }),
+  );
+  await openCircle(page);
+  const video = feed(page).locator("[data-video] video");
+  await scrollTo(feed(page), video);
+  const difference = () =>
+    video.evaluate((element: HTMLVideoElement) => {
+      const { width, height } = element.closest("[data-video]")!.getBoundingClientRect();
+      return Math.abs(width / height - element.videoWidth / element.videoHeight);
+    });
+  await expect.poll(difference).toBeLessThan(0.01);
+});
+
 test("opens a post wherever its words are tapped", async ({ page }) => {
   await openCircle(page);
   const card = feed(page).getByRole("article").first();
