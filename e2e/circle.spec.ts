@@ -153,8 +153,8 @@ test("goes on with a video, its sound and its counts where the video feed left t
 test("gives a video a frame of its own shape, whatever cover its author has chosen", async ({
   page,
 }) => {
-  await page.route("**/films/*.webp*", (route) =>
-    route.continue({ url: new URL("camp.webp", route.request().url()).href }),
+  await page.route(/\/films\/.+\.webp/, (route) =>
+    route.continue({ url: new URL("/media/films/camp.webp", route.request().url()).href }),
   );
   await openCircle(page);
   const video = feed(page).locator("[data-video] video");
