@@ -1,5 +1,15 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, comeToRest, inReach, newPhone, openApp, settle, signInBySms } from "./person";
+import {
+  button,
+  comeToRest,
+  field,
+  inReach,
+  newPhone,
+  openApp,
+  passReview,
+  settle,
+  signInBySms,
+} from "./person";
 
 const feed = (page: Page) => page.getByRole("feed", { name: "最热" });
 
@@ -42,7 +52,7 @@ test("plays one video in sight, wherever a scroll ends, and none without", async
   expect(played.size).toBeGreaterThan(3);
 });
 
-test("a new post shows its author at once among the latest, also before its review", async ({
+test("a new post shows its author at once among the latest, and takes comments once reviewed", async ({
   page,
 }) => {
   await openCircle(page);
@@ -56,8 +66,11 @@ test("a new post shows its author at once among the latest, also before its revi
   await expect(page.getByText("发布成功")).toBeVisible();
   await settle(page);
   await button(page, "最新").click();
-  const post = inReach(page.getByRole("article")).filter({ hasText: "钟楼旁的一天" });
-  await expect(post).toBeVisible();
+  // A second try of the test finds the post of the first one below.
+  await button(page, "查看 钟楼旁的一天").first().click();
+  await expect(page).toHaveURL(/post_id=|\/post\//);
+  await passReview(page.request, /[\w-]{36}/.exec(page.url())![0]);
+  await expect(field(page, "发条友善的评论~")).toBeVisible();
 });
 
 /** Scrolls down until `wanted` is visible. */
@@ -135,6 +148,23 @@ test("goes on with a video, its sound and its counts where the video feed left t
     }));
   await expect.poll(state, { intervals: [100] }).toEqual({ isLoud: true, isFurther: true });
   await expect(comments).toHaveText(String(Number(before) + 1));
+});
+
+test("gives a video a frame of its own shape, whatever cover its author has chosen", async ({
+  page,
+}) => {
+  await page.route(/\/films\/.+\.webp/, (route) =>
+    route.continue({ url: new URL("/media/films/camp.webp", route.request().url()).href }),
+  );
+  await openCircle(page);
+  const video = feed(page).locator("[data-video] video");
+  await scrollTo(feed(page), video);
+  const difference = () =>
+    video.evaluate((element: HTMLVideoElement) => {
+      const { width, height } = element.closest("[data-video]")!.getBoundingClientRect();
+      return Math.abs(width / height - element.videoWidth / element.videoHeight);
+    });
+  await expect.poll(difference).toBeLessThan(0.01);
 });
 
 test("opens a post wherever its words are tapped", async ({ page }) => {

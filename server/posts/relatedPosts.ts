@@ -1,3 +1,4 @@
+import { dramaOf } from "./dramaOf";
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
 import { leastSeenFirst } from "./PostStream";
@@ -6,8 +7,8 @@ const CONSIDERED = { page: 1, size: 60 };
 const GIVEN = 20;
 
 /**
- * Posts to show after this one: the next in the hot order, with those first that share its tags. A further
- * call with the last of them goes on down that order.
+ * Posts to show after this one: the rest of its drama, then the next in the hot order, with those first that
+ * share its tags. A further call with the last of them goes on down that order.
  */
 export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
   const next = posts.find({ ...wanted, after: post.id }, "hot", CONSIDERED).posts;
@@ -17,5 +18,17 @@ export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
 
   const shared = ({ tagIds }: Post) => tagIds.filter((id) => post.tagIds.includes(id)).length;
   const related = [...found.values()].toSorted((a, b) => shared(b) - shared(a));
-  return leastSeenFirst(related, [post]).slice(0, GIVEN);
+  return withDramas(posts, post, leastSeenFirst(related, [post]), wanted);
+}
+
+/** Episodes bring their whole drama: cut off, it would go on after something else. */
+function withDramas(posts: Posts, post: Post, related: readonly Post[], wanted: Wanted): Post[] {
+  const given = new Map<string, Post>();
+  const add = (each: Post) => {
+    for (const part of dramaOf(each, posts, wanted)) given.set(part.id, part);
+  };
+  add(post);
+  const watched = [...given.keys()].indexOf(post.id) + 1;
+  for (const each of related) if (!given.has(each.id) && given.size - watched < GIVEN) add(each);
+  return [...given.values()].slice(watched);
 }

@@ -130,6 +130,31 @@ it("brings related videos, and others when asked from the last of them", async (
   expect(seen.size).toBe(30);
 });
 
+it.each([
+  [
+    "《渡口》第2集",
+    ["《渡口》第三集 归人", "《渡口》第10集", "《渡口》花絮"],
+    ["《渡口》楔子", "《渡口》第1集"],
+  ],
+  ["《渡口》楔子", ["《渡口》第1集", "《渡口》第2集", "《渡口》第三集 归人"], []],
+  ["《渡口》花絮", [], ["《渡口》第1集", "《渡口》第2集"]],
+  ["旧1", [], []],
+])("brings the rest of a drama after %s", async (seed, rest, watched) => {
+  const ids = new Map<string, string>();
+  const publish = async (author: Person, title: string) =>
+    ids.set(title, await author.publish(title));
+  await publish(lin, "《渡口》楔子");
+  for (const title of ["10集", "2集", "1集"]) await publish(lin, `《渡口》第${title}`);
+  for (const title of ["《渡口》花絮", "《渡口》第三集 归人", "旧1"]) await publish(lin, title);
+  for (const title of ["灯塔 第3集", "《渡口》第3集", "灯塔 第2集"]) await publish(chen, title);
+
+  const titles = await chen.read("/newPost/info/list", { post_id: ids.get(seed) });
+  expect(titles.slice(0, rest.length)).toEqual(rest);
+  expect(titles.filter((title) => [seed, ...watched].includes(title))).toEqual([]);
+  // Another drama comes as a whole, too.
+  expect(titles[titles.indexOf("灯塔 第2集") + 1]).toBe("灯塔 第3集");
+});
+
 describe("a post that isn't open to all", () => {
   const own = { is_me: true, content_type_list: ["VIDEO"] };
 

@@ -6,6 +6,7 @@ import { attachVideo, isPlaylist } from "./attachVideo";
 import { loadedEnd } from "./loadedEnd";
 import { Rescue, type Suspect, type Trouble } from "./Rescue";
 import { sound } from "./sound";
+import { videoShapes } from "./videoShapes";
 
 /** "loading" until the picture can move, "stalled" when it has to wait for more data. */
 export type PlayerState =
@@ -326,6 +327,7 @@ export class PlayerCore {
     this.position = video.currentTime;
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
     if (video.videoHeight > 0) this.aspect = video.videoWidth / video.videoHeight;
+    if (this.aspect) videoShapes.set(this.url, this.aspect);
     if (video.readyState >= video.HAVE_CURRENT_DATA && !video.seeking) this.hasPicture = true;
     this.ahead = loadedEnd(video) - video.currentTime;
     if (this.hasPicture && video.currentTime > 0) this.hasMoved = true;

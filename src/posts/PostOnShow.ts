@@ -14,8 +14,9 @@ import {
 import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
 import { getPostById } from "./calls/postById";
-import type { Post } from "./Post";
+import { isPublished, type Post } from "./Post";
 import { tellFailure, TRY_LATER } from "./tellFailure";
+import { liveNews } from "../services/liveNews";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 
 interface Surroundings {
@@ -48,10 +49,11 @@ export class PostOnShow {
     this.follow();
   }
 
-  /** Notices when the post's counts are old, and when it is gone. */
+  /** Notices when the post's counts are old, when its review may have ended, and when it is gone. */
   follow(): void {
     const { onGone } = this.#surroundings;
     this.scope.add(changedPosts.listen((id) => id === this.post.id && void this.refresh()));
+    this.scope.add(liveNews.messages.listen(() => isPublished(this.post) || void this.refresh()));
     this.scope.add(lostPosts.listen((id) => id === this.post.id && onGone?.()));
     this.scope.add(lostPeople.listen((id) => id === this.post.userId && onGone?.()));
   }

@@ -74,13 +74,9 @@ export const PostPage = observer((visit: PostVisit) => {
             <div className={styles.author}>
               <AuthorRow post={post} />
             </div>
-            {thread ? (
-              <Likeable shown={shown}>
-                <PostContent page={page} onComments={showComments} />
-              </Likeable>
-            ) : (
-              <PostContent page={page} />
-            )}
+            <Likeable shown={shown} canLike={thread !== undefined}>
+              <PostContent page={page} onComments={thread && showComments} />
+            </Likeable>
             {thread && (
               <section ref={comments} className={styles.comments}>
                 <h2>
@@ -101,11 +97,17 @@ export const PostPage = observer((visit: PostVisit) => {
   );
 });
 
+interface LikeableProps {
+  shown: PostOnShow;
+  canLike: boolean;
+  children: ReactNode;
+}
+
 /** A double tap anywhere on it likes the post. */
-function Likeable({ shown, children }: { shown: PostOnShow; children: ReactNode }) {
+function Likeable({ shown, canLike, children }: LikeableProps) {
   const { tap, hearts } = useDoubleTapLike(shown);
   return (
-    <div className={styles.likeable} onClick={tap} role="presentation">
+    <div className={styles.likeable} onClick={canLike ? tap : undefined} role="presentation">
       {children}
       {hearts}
     </div>

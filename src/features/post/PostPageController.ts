@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, when } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { LONGEST_COMMENT_ON_PAGE } from "../../posts/comments/commentLimits";
@@ -15,8 +15,7 @@ import { addUserViewRecord } from "../../posts/calls/viewRecords";
 export class PostPageController {
   readonly scope = new Scope();
   readonly shown: PostOnShow;
-  /** Missing where there is nothing to say. */
-  readonly thread: CommentThreadController | undefined;
+  readonly #thread: CommentThreadController;
 
   constructor(
     readonly visit: PostVisit,
@@ -25,28 +24,37 @@ export class PostPageController {
     const { post, isFromCircle, isPlain, comments } = visit;
     const source = isFromCircle ? SOURCE.circle : SOURCE.elsewhere;
     this.shown = new PostOnShow(post, { source, onGone });
-    if (isPublished(post))
-      this.thread = new CommentThreadController(
-        new PostCommentThreadRepository(post, () => source),
-        {
-          ...comments,
-          longest: LONGEST_COMMENT_ON_PAGE,
-          words: isPlain ? USUAL_WORDS : CIRCLE_WORDS,
-        },
-      );
-    makeAutoObservable(this, { shown: false, thread: false, visit: false });
+    this.#thread = new CommentThreadController(
+      new PostCommentThreadRepository(post, () => source),
+      {
+        ...comments,
+        longest: LONGEST_COMMENT_ON_PAGE,
+        words: isPlain ? USUAL_WORDS : CIRCLE_WORDS,
+      },
+    );
+    makeAutoObservable(this, { shown: false, visit: false });
   }
 
   onOpen(): void {
     this.scope.add(() => this.shown.scope.end());
-    this.scope.add(() => this.thread?.scope.end());
+    this.scope.add(() => this.#thread.scope.end());
     this.shown.onOpen();
-    this.thread?.onOpen();
+    this.scope.add(
+      when(
+        () => this.thread !== undefined,
+        () => this.#thread.onOpen(),
+      ),
+    );
     bestEffort(addUserViewRecord(this.post, this.visit));
   }
 
   get post(): Post {
     return this.shown.post;
+  }
+
+  /** Missing as long as only the author sees the post: the card may know it from before its review. */
+  get thread(): CommentThreadController | undefined {
+    return isPublished(this.post) ? this.#thread : undefined;
   }
 
   async refresh(): Promise<void> {

@@ -6,7 +6,7 @@ import { itemsIn } from "../../api/itemsIn";
 import { askForMarks } from "../marks/askForMarks";
 import { markedPosts } from "../marks/interactions";
 import { lostPeople } from "../people/lostPeople";
-import { type Post, readPost } from "../Post";
+import { isPublished, type Post, readPost } from "../Post";
 import { takePrefetchedPost } from "./prefetchedPost";
 import { postCall } from "./postCall";
 import { withoutReported } from "../reportedPosts";
@@ -65,6 +65,7 @@ function keep(postId: string, post: Promise<Post>): Promise<Post> {
     if (recent.get(postId) === post) recent.delete(postId);
   };
   recent.set(postId, post);
-  post.then(() => setTimeout(forget, FRESH_MS), forget);
+  // A review may end at any moment.
+  post.then((found) => (isPublished(found) ? setTimeout(forget, FRESH_MS) : forget()), forget);
   return post;
 }

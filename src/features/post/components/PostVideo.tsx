@@ -5,11 +5,11 @@ import { partOfScreen } from "../../../media/ShownSize";
 import { VideoPicture } from "../../../player/VideoPicture";
 import type { PostVisit } from "../../../posts/openPost";
 import { posterOf } from "../../../posts/Post";
+import { useVideoShape } from "../../../posts/useVideoShape";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import { formatDuration } from "../../../ui/format/formatDuration";
 import { InlineVideo } from "../InlineVideo";
-import { usePictureShape } from "../../../media/usePictureShape";
 import styles from "./PostVideo.module.css";
 import { SingleTapButton } from "./SingleTapButton";
 
@@ -20,14 +20,13 @@ export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   usePageEvents({ covered: video.cover, uncovered: video.uncover });
   const { player, still } = video;
   const isMuted = player?.isMuted ?? true;
-  const cover = posterOf(post);
-  const { shape, onLoad } = usePictureShape(cover, partOfScreen(1));
+  const { shape, onLoad } = useVideoShape(post);
 
   return (
     <div className={styles.box} style={{ aspectRatio: shape }}>
       <CachedImage
         className={styles.cover}
-        url={cover}
+        url={posterOf(post)}
         shown={partOfScreen(1)}
         fade={false}
         onLoad={onLoad}

@@ -25,7 +25,7 @@ test("goes on to the next video of the list, however many pictures lie between",
   expect(idsOf(playlist)).toEqual(["b", "e"]);
 });
 
-test("begins anew at the top of the list, also where it had only what follows", async () => {
+test("begins anew at the top of the list, unless it has only what follows", async () => {
   const answers = [
     [video("a"), video("b"), video("c")],
     [video("new"), video("a")],
@@ -36,10 +36,13 @@ test("begins anew at the top of the list, also where it had only what follows", 
     return { items, hasMore: false };
   });
   const list = await loaded(posts);
-  const playlist = new ListPlaylist(posts.items[1]!, { kind: "list", list, startsHere: true });
-  expect(idsOf(playlist)).toEqual(["b", "c"]);
+  const rest = new ListPlaylist(posts.items[1]!, { kind: "list", list, startsHere: true });
+  expect(idsOf(rest)).toEqual(["b", "c"]);
+  expect(rest.refresh).toBeUndefined();
+
+  const playlist = new ListPlaylist(posts.items[1]!, { kind: "list", list });
   for (let time = 0; time < 2; time++) {
-    (await playlist.refresh())();
+    (await playlist.refresh!())();
     expect(idsOf(playlist)).toEqual(["new", "a"]);
   }
 });

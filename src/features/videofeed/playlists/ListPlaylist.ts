@@ -18,6 +18,7 @@ export class ListPlaylist implements Playlist {
   videos: readonly Post[];
   readonly start: number;
   readonly playsOn = false;
+  readonly refresh: Playlist["refresh"];
   readonly #list: ListSequel["list"];
   /** How much of the list has been taken over. */
   #taken: number;
@@ -30,6 +31,8 @@ export class ListPlaylist implements Playlist {
     this.start = before.length;
     this.#list = list;
     this.#taken = items.length;
+    // The top of the list is elsewhere for whoever began in its middle: a pull would lose their place.
+    this.refresh = startsHere ? undefined : () => this.beginAnew();
     makeAutoObservable(this, { videos: observableRef });
   }
 
@@ -46,7 +49,7 @@ export class ListPlaylist implements Playlist {
   }
 
   /** The list begins anew for both, so whoever goes back finds its top too. */
-  async refresh(): Promise<() => void> {
+  private async beginAnew(): Promise<() => void> {
     this.#list.returns.send();
     await this.#list.refresh();
     return () => this.#list.posts.hasFailed || this.begin();

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { PlainImage } from "../../../media/PlainImage";
 import { partOfScreen } from "../../../media/ShownSize";
-import { usePictureShape } from "../../../media/usePictureShape";
-import type { PlayerCore } from "../../../player/PlayerCore";
 import { Still } from "../../../player/Still";
 import { VideoPicture } from "../../../player/VideoPicture";
 import { posterOf, type Post } from "../../Post";
+import { useVideoShape } from "../../useVideoShape";
 import { formatDuration } from "../../../ui/format/formatDuration";
 import { Icon } from "../../../ui/Icon";
 import type { CircleList } from "../CircleList";
@@ -13,8 +12,6 @@ import type { CirclePlayer } from "../CirclePlayer";
 import styles from "./VideoSlot.module.css";
 
 const WIDE = 16 / 9;
-/** A video whose shape differs more from its cover's is shown whole. */
-const ALIKE = 0.05;
 
 interface Props {
   list: CircleList;
@@ -25,8 +22,7 @@ interface Props {
 /** A video's place in its card: its cover, or the player while it is here. */
 export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const { player } = list;
-  const poster = posterOf(post);
-  const { shape, onLoad } = usePictureShape(poster, partOfScreen(1), WIDE);
+  const { shape, onLoad } = useVideoShape(post, WIDE);
   const isHere = player.isIn(list, post);
   const still = player.left.get(post.id)?.picture;
 
@@ -34,28 +30,20 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
     <div
       className={styles.slot}
       data-video={post.id}
+      data-here={isHere}
       style={{ width: shape < 1 ? "60%" : "100%", aspectRatio: shape }}
     >
       <PlainImage
         className={styles.cover}
-        url={poster}
+        url={posterOf(post)}
         shown={partOfScreen(1)}
         fallback={<Icon name="play" size={40} />}
         onLoad={onLoad}
       />
       {still && <Still picture={still} />}
-      {isHere && <Picture core={player.core} shape={shape} />}
+      {isHere && <VideoPicture player={player.core} />}
       <button type="button" className={styles.open} aria-label="播放视频" onClick={onOpen} />
       {isHere && <Controls player={player} />}
-    </div>
-  );
-});
-
-const Picture = observer(({ core, shape }: { core: PlayerCore; shape: number }) => {
-  const isAlike = core.aspect === 0 || Math.abs(core.aspect / shape - 1) < ALIKE;
-  return (
-    <div className={styles.video} data-whole={!isAlike && core.hasPicture}>
-      <VideoPicture player={core} fit={isAlike ? "cover" : "contain"} />
     </div>
   );
 });
