@@ -1,4 +1,4 @@
-import { NUMBER, readNumber } from "../scripts/story/numbers";
+import { NUMBER, readNumber } from "../readNumber";
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
 

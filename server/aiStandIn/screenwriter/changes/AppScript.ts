@@ -1,5 +1,5 @@
 import { Refusal } from "../../../Refusal";
-import { NUMBER, readNumber } from "../story/numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 
 /** The most characters in a script's texts. Its shots and its chat don't count. */
 const LONGEST_REWRITE = 4 * 1024 * 1024;

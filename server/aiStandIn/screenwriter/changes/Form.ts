@@ -1,4 +1,4 @@
-import { NUMBER } from "../story/numbers";
+import { NUMBER } from "../../../readNumber";
 import type { AppScript } from "./AppScript";
 import type { Instruction } from "./Instruction";
 

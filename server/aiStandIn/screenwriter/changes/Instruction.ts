@@ -2,7 +2,7 @@ import { Refusal } from "../../../Refusal";
 import { withoutCourtesy } from "../requests/requestsNothing";
 import { genderOf } from "../people/genderOf";
 import { RELATION } from "../people/relations";
-import { NUMBER, readNumber } from "../story/numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 import {
   type AppCharacter,
   type AppEpisode,

@@ -11,7 +11,7 @@ import {
 import { ANIMAL } from "../people/relations";
 import { titled } from "../people/titled";
 import { isOpponent, inventTraits } from "../people/inventedTraits";
-import { readNumber } from "../story/numbers";
+import { readNumber } from "../../../readNumber";
 import { literal } from "../story/patternOf";
 import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";

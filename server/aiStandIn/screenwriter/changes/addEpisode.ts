@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { Refusal } from "../../../Refusal";
-import { readNumber } from "../story/numbers";
+import { readNumber } from "../../../readNumber";
 import { type Moment, moodNamed } from "../story/tales";
 import { Told } from "../story/Told";
 import { ownMoment, titlesFor } from "../story/writeScenes";

@@ -1,4 +1,4 @@
-import { readNumber } from "../story/numbers";
+import { readNumber } from "../../../readNumber";
 import { literal } from "../story/patternOf";
 import { type Moment, type Mood, OCCASIONS } from "../story/tales";
 import { type Player, playersIn } from "../story/teller";

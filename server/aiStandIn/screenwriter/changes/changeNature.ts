@@ -1,6 +1,6 @@
 import { KIND } from "../people/relations";
 import { withoutInventedTraits } from "../people/inventedTraits";
-import { NUMBER } from "../story/numbers";
+import { NUMBER } from "../../../readNumber";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";

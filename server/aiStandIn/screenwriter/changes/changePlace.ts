@@ -1,5 +1,5 @@
 import { SAID_OF_TEXT } from "../saidOfText";
-import { NUMBER } from "../story/numbers";
+import { NUMBER } from "../../../readNumber";
 import { placeIn, premiseOf } from "../story/premise";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";

@@ -1,4 +1,4 @@
-import { readNumber } from "../story/numbers";
+import { readNumber } from "../../../readNumber";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { ideaOf } from "../story/teller";
 import { type AppScript, withEpisode } from "./AppScript";

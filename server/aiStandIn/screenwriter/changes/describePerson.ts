@@ -1,5 +1,5 @@
 import { RELATION } from "../people/relations";
-import { NUMBER } from "../story/numbers";
+import { NUMBER } from "../../../readNumber";
 import { literal } from "../story/patternOf";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import { withNature } from "./changeNature";

@@ -1,4 +1,4 @@
-import { NUMBER, readNumber } from "../story/numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 import { plotsFor } from "../story/plotFor";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";

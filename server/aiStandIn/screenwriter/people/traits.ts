@@ -1,4 +1,4 @@
-import { NUMBER } from "../story/numbers";
+import { NUMBER } from "../../../readNumber";
 import { KIND, RELATION } from "./relations";
 
 const ADVERBS =

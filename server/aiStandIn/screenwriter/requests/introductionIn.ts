@@ -2,7 +2,7 @@ import type { AppScript } from "../changes/AppScript";
 import { isName, isNamedKind, isSomebody } from "../people/readNewcomer";
 import { KIND } from "../people/relations";
 import { isOfText } from "../people/traits";
-import { NUMBER } from "../story/numbers";
+import { NUMBER } from "../../../readNumber";
 import { type Clause, describedIn, newcomer, type Portrait } from "./Portrait";
 
 const EPISODE = /^(?:在?(?:第[^，]{1,3}[集话]|前[^，]{1,2}集|最后一集)[里中]?)/;

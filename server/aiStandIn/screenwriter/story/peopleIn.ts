@@ -1,6 +1,6 @@
 import { type Gender, genderOf } from "../people/genderOf";
 import { PART, RELATION } from "../people/relations";
-import { NUMBER, readNumber } from "./numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 import { HEROES } from "./premise";
 
 /** A person in a story's idea. */

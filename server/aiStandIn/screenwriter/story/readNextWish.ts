@@ -3,7 +3,7 @@ import { requestsNothing } from "../requests/requestsNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { readTalk } from "../talk/smallTalk";
 import { type Character, newcomersIn } from "./castFor";
-import { NUMBER, readNumber } from "./numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
 import { HEROES } from "./premise";

@@ -1,7 +1,7 @@
 import { KIND } from "../people/relations";
 import { GO_AHEAD } from "../requests/requestsNothing";
 import type { Character } from "./castFor";
-import { NUMBER, readNumber } from "./numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 import { isPeople, peopleIn } from "./peopleIn";
 import { plainRequest } from "./plainRequest";
 import { aboutSubject } from "./plotFor";

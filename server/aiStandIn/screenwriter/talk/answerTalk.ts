@@ -1,6 +1,6 @@
 import type { AppCharacter, AppEpisode, AppScript } from "../changes/AppScript";
 import { exampleOf } from "../changes/exampleOf";
-import { NUMBER, readNumber } from "../story/numbers";
+import { NUMBER, readNumber } from "../../../readNumber";
 import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { isChat, isPlainQuestion, readTalk } from "./smallTalk";
