@@ -28,12 +28,13 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const poster = posterOf(post);
   const { shape, onLoad } = usePictureShape(poster, partOfScreen(1), WIDE);
   const isHere = player.isIn(list, post);
+  const isAtRest = !isHere && !player.startsAlone;
   const still = player.left.get(post.id)?.picture;
 
   return (
     <div
       className={styles.slot}
-      data-video={post.id}
+      data-video={isAtRest ? undefined : post.id}
       style={{ width: shape < 1 ? "60%" : "100%", aspectRatio: shape }}
     >
       <PlainImage
@@ -45,7 +46,9 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
       />
       {still && <Still picture={still} />}
       {isHere && <Picture core={player.core} shape={shape} />}
-      <button type="button" className={styles.open} aria-label="播放视频" onClick={onOpen} />
+      <button type="button" className={styles.open} aria-label="播放视频" onClick={onOpen}>
+        {isAtRest && <Icon name="play" size={28} />}
+      </button>
       {isHere && <Controls player={player} />}
     </div>
   );
