@@ -1,5 +1,5 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
-import { button, failOnce, field, openApp, openAsNewcomer, settle } from "./person";
+import { button, failOnce, field, inReach, openApp, openAsNewcomer, settle } from "./person";
 
 /** A post whose pictures load late and push down everything below them. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
@@ -17,6 +17,15 @@ async function openPost(page: Page): Promise<void> {
   await openAsNewcomer(page);
   await page.goto(`/post/${await idOf(page.request, TITLE)}`);
   await expect(page.getByRole("heading", { name: TITLE })).toBeVisible();
+  await settle(page);
+}
+
+/** By way of its author's works. */
+async function openAgainFromList(page: Page): Promise<void> {
+  await button(page, /^舟山小鱼/)
+    .first()
+    .click();
+  await button(page, TITLE).first().click();
   await settle(page);
 }
 
@@ -147,11 +156,7 @@ test("shares a text when a link has led to it, and a card when a list has", asyn
   await expect.poll(copied).toBe(`${TITLE}\n快来看看这条内容～\n${page.url()}`);
   await expect(page.locator("body")).toHaveAttribute("data-other-app", "weixin://");
 
-  await button(page, /^舟山小鱼/)
-    .first()
-    .click();
-  await button(page, TITLE).first().click();
-  await settle(page);
+  await openAgainFromList(page);
   await button(page, "分享").click();
   await expect(button(page, "朋友圈")).toBeVisible();
 });
@@ -167,9 +172,14 @@ test("keeps the share sheet for another choice when one comes to nothing", async
   await expect(page.getByRole("dialog", { name: "分享" })).toHaveCount(0);
 });
 
-test("begins a comment on the post by the icon, in the circle", async ({ page }) => {
+test("looks as in the circle when a list has led to it, also after a reload", async ({ page }) => {
   await openPost(page);
-  await page.goto(`/circle/post?post_id=${await idOf(page.request, TITLE)}`);
+  await expect(inReach(page.getByText("次使用"))).toBeVisible();
+  await openAgainFromList(page);
+  await page.reload();
+  await expect(field(page, "说点什么...")).toBeVisible();
+  await expect(inReach(page.getByText("次使用"))).toHaveCount(0);
+  // There the icon begins a comment.
   await mark(page, "评论").click();
   await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
 });

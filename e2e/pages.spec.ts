@@ -70,6 +70,29 @@ test("offers the ways to create, and closes before it goes on", async ({ page })
   await expect(page).toHaveURL("/");
 });
 
+test("takes no second tap on what a closed page has only just uncovered", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/setting/theme");
+  await settle(page);
+  // By then the page would have been closed for long enough.
+  const session = await page.context().newCDPSession(page);
+  await session.send("Animation.enable");
+  await session.send("Animation.setPlaybackRate", { playbackRate: 0.1 });
+  const guard = page.evaluate(
+    () =>
+      new Promise((tell) => {
+        const changes = new MutationObserver((records) => {
+          const gone = records.flatMap(({ removedNodes }) => [...removedNodes] as HTMLElement[]);
+          if (gone.some(({ dataset }) => dataset?.phase === "leaving"))
+            tell(document.documentElement.dataset.tapGuard);
+        });
+        changes.observe(document, { childList: true, subtree: true });
+      }),
+  );
+  await button(page, "返回").click();
+  expect(await guard).toBe("any");
+});
+
 test("writes an error that nobody caught into the log, once", async ({ page }) => {
   await openApp(page);
   await page.evaluate(() => {

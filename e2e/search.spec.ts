@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, newPhone, openAsNewcomer, settle, signInBySms } from "./person";
+import { button, inReach, newPhone, openApp, openAsNewcomer, settle, signInBySms } from "./person";
 
 const SEARCH = "/api/v1/newPost/search/list/new";
 
@@ -49,4 +49,25 @@ test("on a slow connection only the results of the last search show, and no othe
   await signInBySms(page, newPhone());
   await button(page, "搜索").click();
   await expect(page.getByText("暂无搜索记录")).toBeVisible();
+});
+
+test("a video found in the circle waits to be watched, and plays on until its list is left", async ({
+  page,
+}) => {
+  await openApp(page);
+  await page.goto("/circle/search");
+  await find(page, "夜");
+  await button(page, "视频").click();
+  const card = page.getByRole("feed", { name: "视频" }).getByRole("article").first();
+  await card.getByRole("button", { name: "播放视频" }).click();
+  const watched = inReach(page.locator("main article video"));
+  const seconds = () => watched.evaluate((video: HTMLVideoElement) => video.currentTime);
+  await expect.poll(seconds).toBeGreaterThan(0);
+  await settle(page);
+  await page.goBack();
+  await expect(card.locator("video")).toHaveJSProperty("paused", false);
+
+  await button(page, "图文").click();
+  await button(page, "视频").click();
+  await expect(card.locator("video")).toHaveCount(0);
 });

@@ -14,7 +14,8 @@ interface Props {
 
 export const PageStackView = observer(({ stack, Frame }: Props) => {
   useEffect(() => tapGuard.watch(), []);
-  useLayoutEffect(() => tapGuard.noteChange(), [stack.top]);
+  // What lay below a page shows only once that page is out of the way.
+  useLayoutEffect(() => tapGuard.noteChange(), [stack.top, stack.leaving.length]);
 
   return [...stack.entries, ...stack.leaving].map((entry) => (
     <PageLayer key={entry.key} stack={stack} entry={entry}>

@@ -11,9 +11,9 @@ export interface PostVisit {
   readonly post: Post;
   /** Where the person found it. */
   readonly place?: CardPlace;
-  /** Likes and comments count for the circle, and pictures stand as they do there. */
+  /** Likes and comments count for the circle. */
   readonly isFromCircle?: boolean;
-  /** For links and the create page: it shares as a text, and its comment icon only leads to the comments. */
+  /** For links and the create page: the post is shown as a work to use, and shared as a text. All others look as in the circle. */
   readonly isPlain?: boolean;
   /** The person has liked or kept it before: looking at it again is no news for their history. */
   readonly isKnown?: boolean;
@@ -55,11 +55,9 @@ export interface LeftVideo extends StopPoint {
   readonly postId: string;
 }
 
-/** The page of one post. An address of the circle keeps a video there; any other leads to the video feed. */
-export const postPage = new Destination<PostVisit>(({ post, isFromCircle }) =>
-  isFromCircle || isVideo(post)
-    ? `/circle/post?post_id=${segment(post.id)}&type=1`
-    : `/post/${segment(post.id)}`,
+/** The page of one post. Its address says how the post looks, also after a reload. */
+export const postPage = new Destination<PostVisit>(({ post, isPlain }) =>
+  isPlain ? `/post/${segment(post.id)}` : `/circle/post?post_id=${segment(post.id)}&type=1`,
 );
 
 /** The video feed. */

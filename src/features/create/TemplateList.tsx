@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { createSame } from "../../generation/createSame";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { PlainImage } from "../../media/PlainImage";
@@ -6,6 +6,7 @@ import { CardView } from "../../posts/card/CardView";
 import { coverSize, FACE_SIZE } from "../../posts/card/shownSizes";
 import type { FeedList } from "../../posts/grid/FeedList";
 import { WaterfallGrid } from "../../posts/grid/WaterfallGrid";
+import { keepCurrent } from "../../posts/keepCurrent";
 import { openPost } from "../../posts/openPost";
 import { coverOf, isVideo, type Post } from "../../posts/Post";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
@@ -22,6 +23,7 @@ interface Props {
 
 /** Works that anybody can make after. */
 export function TemplateList({ list, header }: Props) {
+  useEffect(() => keepCurrent(() => [list]), [list]);
   return (
     <WaterfallGrid
       list={list}

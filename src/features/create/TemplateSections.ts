@@ -3,6 +3,7 @@ import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
 import { getPostsTemplateList } from "../../posts/calls/templates";
 import { FeedList } from "../../posts/grid/FeedList";
+import { keepCurrent } from "../../posts/keepCurrent";
 import type { Post, PostContentType } from "../../posts/Post";
 
 interface Section {
@@ -32,6 +33,7 @@ export class TemplateSections {
     const begin = () => void (session.isAuthenticated ? posts.restart() : posts.clear());
     begin();
     this.scope.add(session.onPersonChange(begin));
+    this.scope.add(keepCurrent(() => [this.#list]));
   }
 
   get isLoading(): boolean {

@@ -22,8 +22,8 @@ export class SearchResults {
   /** Those above the posts, where a tab has both. */
   people: readonly FoundPerson[] = [];
   readonly allPeople: PagedList<FoundPerson>;
-  /** Plays the videos in the circle's cards. */
-  readonly player = new CirclePlayer();
+  /** Plays the videos in the circle's cards. Whoever looks for one thing isn't to be shown another. */
+  readonly player = new CirclePlayer(false);
 
   readonly #kind: SearchKind;
   readonly #lists = new Map<ResultTab, FeedList | CircleList>();

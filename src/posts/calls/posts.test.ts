@@ -110,6 +110,16 @@ describe("a post", () => {
     await deletePosts([id], decided());
     await expect(getPostById(id)).rejects.toMatchObject({ status: 404 });
   });
+
+  it("that is gone leaves the lists when somebody likes it there", async () => {
+    const post = await getPostById(await publish("夜色"));
+    await deletePosts([post.id], decided());
+    const lost = vi.fn();
+    const stop = lostPosts.listen(lost);
+    await expect(toggleLikePost(post)).rejects.toMatchObject({ status: 404 });
+    expect(lost).toHaveBeenCalledWith(post.id);
+    stop();
+  });
 });
 
 it("keeps each person's likes, favourites and history to themselves", async () => {

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { likes, toggleLikePost } from "../marks/interactions";
 import type { Post } from "../Post";
+import { tellFailure } from "../tellFailure";
 import { LikeView } from "./LikeView";
 
 interface Props {
@@ -14,8 +14,8 @@ export const LikeButton = observer(({ item, place }: Props) => {
   async function toggle() {
     try {
       await toggleLikePost(item, { tagId: place?.tagId, tagName: place?.tagName });
-    } catch {
-      CustomSnackBar.showCenterToast("操作失败，请检查网络");
+    } catch (error) {
+      tellFailure(error, "操作失败，请检查网络");
     }
   }
 

@@ -25,10 +25,14 @@ export class CirclePlayer {
   #isOnShow = false;
   #look: VideoLook | undefined;
 
-  constructor() {
+  constructor(
+    /** Otherwise a video plays only after it was watched on another page, until it is out of sight. */
+    readonly startsAlone = true,
+  ) {
     this.core.video.loop = true;
     makeAutoObservable<this, "list">(this, {
       core: false,
+      startsAlone: false,
       post: observableRef,
       list: observableRef,
       left: observableRef,
@@ -37,7 +41,7 @@ export class CirclePlayer {
 
   /** Plays the post's video where it was left. Without one, nothing plays. */
   show(post: Post | undefined): void {
-    if (!post) return this.core.pause();
+    if (!post) return this.startsAlone ? this.core.pause() : this.stop();
     if (post.id !== this.post?.id) this.turnTo(post);
     if (this.#isOnShow) this.play(post);
   }
@@ -113,6 +117,7 @@ export class CirclePlayer {
     this.core.pause();
     this.endLook();
     this.remember();
+    if (!this.startsAlone) this.post = undefined;
   }
 
   private remember(): void {

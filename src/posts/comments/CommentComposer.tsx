@@ -99,7 +99,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
           <TextArea
             ref={input}
             aria-label="评论"
-            placeholder={answeredName ? `回复 ${answeredName}` : "发条友善的评论~"}
+            placeholder={answeredName ? `回复 ${answeredName}` : thread.words.hint}
             enterKeyHint="send"
             readOnly={thread.isGuest}
             value={draft.text}

@@ -1,5 +1,7 @@
 /** What a thread says about itself. */
 export interface CommentWords {
+  /** In the empty field. */
+  readonly hint: string;
   readonly loadFailed: string;
   readonly moreFailed: string;
   readonly deleteFailed: string;
@@ -9,6 +11,7 @@ export interface CommentWords {
 }
 
 export const USUAL_WORDS: CommentWords = {
+  hint: "发条友善的评论~",
   loadFailed: "加载评论失败，请重试",
   moreFailed: "加载更多评论失败，请重试",
   deleteFailed: "评论删除失败，请重试",
@@ -16,6 +19,7 @@ export const USUAL_WORDS: CommentWords = {
 };
 
 export const CIRCLE_WORDS: CommentWords = {
+  hint: "说点什么...",
   loadFailed: "评论加载失败，请下拉重试",
   moreFailed: "评论加载失败，请下拉重试",
   deleteFailed: "删除失败，请重试",

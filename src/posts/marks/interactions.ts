@@ -1,3 +1,4 @@
+import { isGone } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { markSurely } from "../../api/markSurely";
 import { request } from "../../api/request";
@@ -7,6 +8,7 @@ import { RecordReader } from "../../kernel/RecordReader";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { analyticsContentOf } from "../analyticsContentOf";
 import { postCall } from "../calls/postCall";
+import { lostPosts } from "../lostPosts";
 import { createFlipToggle } from "./createFlipToggle";
 import { type Post, readPost } from "../Post";
 
@@ -76,7 +78,10 @@ async function send(
     const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));
     return reply.optionalFlag("is_active") ?? on;
   };
-  const isOn = await markSurely(on, flip, () => isMarked(post.id, action_type));
+  const isOn = await markSurely(on, flip, () => isMarked(post.id, action_type)).catch((failure) => {
+    if (isGone(failure)) lostPosts.send(post.id);
+    throw failure;
+  });
   markedPosts.send({ post, mark: action_type, isOn });
   return isOn;
 }

@@ -15,8 +15,11 @@ interface Props {
   people: RecommendedPeople;
   /** What the list stands in place of, or after. Empty where that is yet to come. */
   hint?: string;
-  /** Whether the home feed takes notice at once; where it shows, it would change under the finger that goes on choosing. */
-  changesFeed?: boolean;
+  /**
+   * Says how each follow went, and tells the home feed at once. Where the feed shows, it would change under the
+   * finger that goes on choosing.
+   */
+  isAnnounced?: boolean;
   onDiscover?: () => void;
   /** For whoever wants no suggestions. */
   onClose?: () => void;
@@ -24,7 +27,7 @@ interface Props {
 
 /** People to follow, for places that have nothing more to show. */
 export const FollowRecommendationPanel = observer((props: Props) => {
-  const { people, hint, changesFeed = false, onClose } = props;
+  const { people, hint, isAnnounced = false, onClose } = props;
   const { onDiscover = () => void pages.open(DISCOVER) } = props;
   const { list } = people;
   useComeback(list.error, () => list.retry());
@@ -55,7 +58,8 @@ export const FollowRecommendationPanel = observer((props: Props) => {
             <FollowButton
               userId={person.id}
               name={person.name}
-              notifyHomeFollowFeedChanged={changesFeed}
+              isAnnounced={isAnnounced}
+              notifyHomeFollowFeedChanged={isAnnounced}
             />
             <RowButton
               icon="close"

@@ -35,20 +35,17 @@ export const PostContent = observer((onPost: OnPost) => {
           ))}
         </p>
       )}
-      <p className={styles.meta}>
-        <span>{formatViewCount(viewCount)}次使用</span>
-        {isAi === MADE_BY_AI && <span>作者声明：内容由AI生成</span>}
-      </p>
+      {visit.isPlain && <p className={styles.meta}>{formatViewCount(viewCount)}次使用</p>}
+      {isAi === MADE_BY_AI && <p className={styles.meta}>作者声明：内容由AI生成</p>}
     </article>
   );
 });
 
-/** Whoever comes from the circle finds them as they stood there, others the cover that they tapped. */
 const Pictures = observer((onPost: OnPost) => {
   const { post, visit } = onPost.page;
   const urls = picturesOf(post);
   if (urls.length === 1) return <OnlyPicture url={urls[0]!} {...onPost} />;
-  const Several = visit.isFromCircle ? PictureGrid : PictureCarousel;
+  const Several = visit.isPlain ? PictureCarousel : PictureGrid;
   return <Several urls={urls} {...onPost} />;
 });
 

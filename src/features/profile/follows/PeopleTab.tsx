@@ -28,7 +28,7 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
   const end = tab === FOLLOW_TABS.following && (
     <FollowRecommendationPanel
       people={controller.suggestions}
-      changesFeed
+      isAnnounced
       onDiscover={() => controller.select(FOLLOW_TABS.recommended)}
     />
   );

@@ -9,7 +9,7 @@ import { editorPage } from "../../../posts/publish/editorPage";
 import { postIn } from "../../../posts/publish/draftOf";
 import { type Draft, postDrafts } from "../../../saved/postDrafts";
 import { CircleSelectionBadge } from "../../../ui/CircleSelectionBadge";
-import { formatMonthAndDay } from "../../../ui/format/formatDateTime";
+import { formatDateTime } from "../../../ui/format/formatDateTime";
 import { Icon } from "../../../ui/Icon";
 import { cardOfDraft } from "./cardOfDraft";
 import styles from "./DraftCard.module.css";
@@ -44,10 +44,13 @@ export const DraftCard = observer(({ my, id }: { my: MyController; id: string })
           {isSelected !== undefined && <CircleSelectionBadge selected={isSelected} />}
         </>
       }
-      counts={<time>{formatMonthAndDay(new Date(draft.updated_at))}</time>}
+      counts={<time>{withoutYear(formatDateTime(draft.updated_at))}</time>}
     />
   );
 });
+
+/** "03-07 09:05" of "2025-03-07 09:05:00". */
+const withoutYear = (time: string) => time.slice(5, -3);
 
 function DraftPicture({ draft }: { draft: Draft }) {
   const { items } = postIn(draft);

@@ -24,12 +24,13 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const { player } = list;
   const { shape, onLoad } = useVideoShape(post, WIDE);
   const isHere = player.isIn(list, post);
+  const isAtRest = !isHere && !player.startsAlone;
   const still = player.left.get(post.id)?.picture;
 
   return (
     <div
       className={styles.slot}
-      data-video={post.id}
+      data-video={isAtRest ? undefined : post.id}
       data-here={isHere}
       style={{ width: shape < 1 ? "60%" : "100%", aspectRatio: shape }}
     >
@@ -42,7 +43,9 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
       />
       {still && <Still picture={still} />}
       {isHere && <VideoPicture player={player.core} />}
-      <button type="button" className={styles.open} aria-label="播放视频" onClick={onOpen} />
+      <button type="button" className={styles.open} aria-label="播放视频" onClick={onOpen}>
+        {isAtRest && <Icon name="play" size={28} />}
+      </button>
       {isHere && <Controls player={player} />}
     </div>
   );
