@@ -10,13 +10,14 @@ const chromium = {
   use: { isMobile: true, launchOptions: { executablePath: find(CHROMIUM) } },
 };
 
-/** What depends on the browser most is tried in this one too, as people have it. */
+/** Only the tests that depend most on the browser also run in Firefox. */
 const firefox = {
   name: "firefox",
   grep: /@firefox/,
   use: {
     browserName: "firefox",
-    // Stock Firefox, driven by WebDriver BiDi. Playwright 1.65 and newer send it commands that 153 lacks.
+    // An unchanged Firefox, driven by WebDriver BiDi. Playwright 1.65 and newer send commands that Firefox
+    // 153 lacks.
     channel: "moz-firefox",
     launchOptions: { executablePath: firefoxPath },
   },
@@ -26,13 +27,13 @@ export default defineConfig({
   testDir: "e2e",
   outputDir: OUTPUT,
   fullyParallel: true,
-  // These are about what only the local server has.
+  // With `OWN_CALLS=off`, leaves out the tests of what only this server has.
   grepInvert: OWN_CALLS === "off" ? /@own/ : undefined,
-  // A busy machine can miss a moment. The report names what passed only at a second try.
+  // A busy machine can miss a moment. The report names the tests that passed only when tried again.
   retries: 2,
-  // For the tests with several people, each of whom signs in on a device of their own.
+  // Long enough for tests with several people, each of whom signs in on a device of their own.
   timeout: 60_000,
-  // What is right is there at once; this only gives a busy machine its time.
+  // Expected things usually show at once. The long limit is for a busy machine.
   expect: { timeout: 15_000 },
   reporter: [["list"], ["json"]],
   use: {
@@ -41,14 +42,14 @@ export default defineConfig({
     hasTouch: true,
     locale: "zh-CN",
     screenshot: "only-on-failure",
-    // One that takes over in the middle of a test hides from it what the page sends.
+    // A service worker that takes over in the middle of a test would hide the page's requests from the test.
     serviceWorkers: "block",
   },
   projects: firefoxPath ? [chromium, firefox] : [chromium],
   webServer: {
     command: "node --import tsx server/main.ts",
     url: `http://127.0.0.1:${PORT}`,
-    // In the folder that each run empties first, so that every one begins with the samples.
+    // The data lies in the folder that each run empties first, so that every run begins with the samples.
     env: { PORT, DATA_DIR: `${OUTPUT}/data`, DEV_CALLS: "on" },
   },
 });

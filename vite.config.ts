@@ -8,16 +8,15 @@ import { isFramedPolicy, PRIVACY_POLICY } from "./server/privacyPolicy.ts";
 
 const server = `http://127.0.0.1:${process.env.PORT ?? 8080}`;
 
-/** The app, and the one text that stands on a page of its own. */
 const PAGES = ["index.html", PRIVACY_POLICY];
 
-/** Builds the service worker last, as one file that knows the names of the others. */
+/** Builds the service worker last, as it contains the names of the other files. */
 const serviceWorker: Plugin = {
   name: "service-worker",
   apply: "build",
   enforce: "post",
   async generateBundle(_, bundle) {
-    // What converts videos and writes PDFs is large, and few ever need it.
+    // Leaves out the code that converts videos and writes PDFs, as it is large and few people need it.
     const files = Object.keys(bundle).filter(
       (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode|writePdf/.test(name),
     );
@@ -47,12 +46,12 @@ const serviceWorker: Plugin = {
   },
 };
 
-/** As the route table names the files of its pages. */
+/** Matches `import("../../features/login/LoginPage")`, for example, in the route table. */
 const PAGE_IMPORT = /\bimport\("[^"]+"\)/g;
 
 /**
- * Where the pages' code lies, and all that each needs beside it, is a long list. The build moves it out of
- * the route table into a file of its own, loaded when the app is at rest or one of them opens.
+ * The list of the pages' files, with all that each of them loads, is long. The build moves it out of the
+ * route table into a file of its own, so that the app starts without it.
  */
 const pageList: Plugin = {
   name: "page-list",
@@ -73,10 +72,9 @@ const pageList: Plugin = {
 };
 
 /**
- * What the page begins before its first script has come: the call for a newcomer's first posts, or for the
- * post that somebody shared with them, which `firstReply.ts` takes over. And the download of the app itself,
- * which would later have to wait behind the pictures. Only a shared post goes before it: there `main.ts`
- * begins the download.
+ * Lets the page send its first requests before its first script has loaded: for a newcomer's first posts, or
+ * for the post that somebody shared with them. `firstReply.ts` takes over the reply. The app's own files are
+ * also requested early, except on a shared post, which `main.ts` shows first.
  */
 const headStart: Plugin = {
   name: "head-start",
@@ -95,7 +93,7 @@ const headStart: Plugin = {
   },
 };
 
-/** In a frame the mobile web address shows the privacy policy, as the local server has it. */
+/** Shows the privacy policy in frames that open the app's mobile web address, as the local server does. */
 const framedPolicy: Plugin = {
   name: "framed-policy",
   apply: "serve",
@@ -108,7 +106,7 @@ const framedPolicy: Plugin = {
   },
 };
 
-/** Files to be fetched as soon as a script puts them into the page. */
+/** The files load only when a script puts the template's content into the page. */
 const template = (id: string, files: readonly string[]) => ({
   tag: "template",
   attrs: { id },
@@ -116,10 +114,10 @@ const template = (id: string, files: readonly string[]) => ({
   injectTo: "head" as const,
 });
 
-/** By then the first script and the first posts are on their way, and the line is free. */
+/** Gives the first script and the first posts a start before the app's other files. */
 const APP_AFTER_MS = 200;
 
-/** Those who were here before have cards on their phone. */
+/** The first posts are requested only if the phone has none from an earlier visit. */
 async function firstSteps(): Promise<string> {
   const [{ streamCall }, { postCall }, { SHARED_POST, HAS_APP }] = await Promise.all([
     load<typeof import("./src/posts/calls/streamCall")>("./src/posts/calls/streamCall.ts"),
@@ -159,7 +157,6 @@ function chunkOf(page: string, bundle: Rolldown.OutputBundle): string {
   return chunk.fileName;
 }
 
-/** Scripts with all that they import, and their styles. */
 function filesBehind(
   names: readonly string[],
   bundle: Rolldown.OutputBundle,
@@ -175,7 +172,7 @@ function filesBehind(
   return [...found];
 }
 
-/** The package tells where it is, and has the fonts beside. */
+/** The package doesn't export its fonts, so this path starts from its main file. */
 const chineseFont = fileURLToPath(
   new URL("../fonts/NotoSansHans-Regular.otf", import.meta.resolve("@embedpdf/fonts-sc")),
 );
@@ -192,20 +189,20 @@ export default defineConfig({
   },
   build: {
     target: "es2023",
-    // The first that choose between light and dark colours by themselves.
+    // The first versions that know the CSS function `light-dark()`.
     cssTarget: ["chrome123", "firefox120", "safari17.5"],
     modulePreload: { polyfill: false },
-    // Those who ask for it are to find it in what is shipped.
+    // Some packages' licences require that their text comes with the app.
     license: { fileName: "licences/packages.md" },
     rolldownOptions: { input: PAGES },
   },
   test: {
     include: ["{docs,server,src}/**/*.test.{ts,tsx}"],
-    // Only to end what hangs: a busy machine takes its time.
+    // Long enough for a busy machine: these limits only end tests that hang.
     testTimeout: 30_000,
     hookTimeout: 30_000,
     expect: { poll: { timeout: 10_000 } },
-    // Its imports lack the file endings that Node asks for.
+    // The package's imports lack the file endings that Node requires.
     server: { deps: { inline: ["@material/material-color-utilities"] } },
   },
 });

@@ -20,7 +20,7 @@ test("an article is written over a reload, published once, and read by others", 
   const chooser = page.waitForEvent("filechooser");
   await button(page, "插入图片").click();
   await page.getByRole("button", { name: "从相册中发表" }).click();
-  // Reloads while the picture is still being uploaded.
+  // Holds the upload back, so that the page is reloaded in the middle of it.
   let isSending = false;
   await page.route("**/*", (route) => {
     if (route.request().method() !== "PUT") return route.fallback();

@@ -2,8 +2,8 @@ import { fileURLToPath } from "node:url";
 import { build } from "vite";
 
 /**
- * Bundles a file of this folder into a script for a test page. The file's exports are properties of the
- * global `name`.
+ * Bundles a file into a script for a test page. There, a global variable called `name` holds the file's
+ * exports.
  */
 export async function bundle(file: string, name: string): Promise<string> {
   const entry = fileURLToPath(new URL(file, import.meta.url));

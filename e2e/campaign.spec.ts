@@ -12,7 +12,6 @@ async function openWebPage(page: Page, url: string): Promise<FrameLocator> {
   return page.frameLocator("iframe");
 }
 
-/** Opens the campaign and follows a link in it to another host. */
 async function leaveCampaign(page: Page, baseURL: string | undefined, path: string) {
   const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
   await expect(campaign.getByRole("heading", { level: 1 })).toBeVisible();

@@ -4,7 +4,7 @@ import { button, closeDevices, openAsSomebody, putAway, takeUp } from "./person"
 
 const PICTURE = "server/media/covers/whale-1.webp";
 
-// Each test first signs in two users on separate devices.
+// Slow, since each test first signs in two users on separate devices.
 test.slow();
 test.afterEach(closeDevices);
 
@@ -47,7 +47,7 @@ async function talkTo(page: Page, id: string): Promise<void> {
   await expect(page.getByRole("heading", { name: /^用户/ })).toBeVisible();
 }
 
-/** Signs in two users. `open` opens the chat with each other on both devices. */
+/** Signs in two users. `open` opens their chat on both devices. */
 async function openChat(...given: Parameters<typeof openAsSomebody>) {
   const [one, other] = await Promise.all([openAsSomebody(...given), openAsSomebody(...given)]);
   const open = () => Promise.all([talkTo(one.page, other.id), talkTo(other.page, one.id)]);
@@ -96,7 +96,7 @@ test("a picture's small copy has no metadata, and stays out of the browser's cac
   expect(whole).toMatch(/^RIFF/);
   expect(whole).not.toContain(place);
 
-  // A logout empties the app's own caches, but can't empty the browser's.
+  // The browser's own cache mustn't hold the pictures, since a logout can't empty it.
   for (const address of addresses) expect(await page.evaluate(isCached, address)).toBe(false);
 });
 
@@ -106,7 +106,7 @@ test("a message is read out, and copied by a finger that rests on it", async ({
 }) => {
   const { one, other, open } = await openChat(browser, baseURL);
   const { page } = other;
-  // Without "contextmenu", which some phones never send for a long press.
+  // Blocks "contextmenu" events, which some phones never send for a long press.
   await page.addInitScript(() =>
     addEventListener("contextmenu", (event) => event.stopImmediatePropagation(), true),
   );
@@ -168,7 +168,7 @@ test("a message is read once it has been in sight", async ({ browser, baseURL })
     await leave();
     for (const text of [`急事${index}`, `回我电话${index}`]) {
       await write(other.page, text);
-      // Found without its role, since covered elements have none.
+      // Finds the message by its text alone, since elements on a covered page have no role.
       await expect(page.getByText(text, { exact: true })).toBeAttached();
     }
     expect(readSeq).toBe(former);
@@ -236,7 +236,7 @@ test("the list doesn't jump under the finger when older messages load", async ({
   const { page } = one;
   await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
 
-  // Measures the longest way that any visible message moves from one frame to the next.
+  // Measures the longest way that a message moves from one frame to the next.
   await page.getByRole("feed").evaluate((list) => {
     let former = new Map<string, number>();
     list.dataset.longestWay = "0";

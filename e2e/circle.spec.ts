@@ -36,7 +36,9 @@ const videos = (page: Page) =>
     return { playing: playingCards!, inSight: cardsInSight! };
   });
 
-test("plays one video in sight, wherever a scroll ends, and none without", async ({ page }) => {
+test("plays one of the visible videos wherever a scroll ends, and none if none is visible", async ({
+  page,
+}) => {
   await openCircle(page);
   const played = new Set<string | null | undefined>();
   for (const way of [1300, 600, 600, 600, 4000, 600, 600, -3000, -600, -600]) {
@@ -52,7 +54,7 @@ test("plays one video in sight, wherever a scroll ends, and none without", async
   expect(played.size).toBeGreaterThan(3);
 });
 
-test("a new post shows its author at once among the latest, and takes comments once reviewed", async ({
+test("an author finds their new post at once in the latest list, and can comment on it once it is reviewed", async ({
   page,
 }) => {
   await openCircle(page);
@@ -66,14 +68,13 @@ test("a new post shows its author at once among the latest, and takes comments o
   await expect(page.getByText("发布成功")).toBeVisible();
   await settle(page);
   await button(page, "最新").click();
-  // A second try of the test finds the post of the first one below.
+  // A post of an earlier run may be further down.
   await button(page, "查看 钟楼旁的一天").first().click();
   await expect(page).toHaveURL(/post_id=|\/post\//);
   await passReview(page.request, /[\w-]{36}/.exec(page.url())![0]);
-  await expect(field(page, "发条友善的评论~")).toBeVisible();
+  await expect(field(page, "说点什么...")).toBeVisible();
 });
 
-/** Scrolls down until `wanted` is visible. */
 async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
   await expect(async () => {
     await list.evaluate((element) => element.scrollBy({ top: 500 }));
@@ -81,7 +82,7 @@ async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
   }).toPass();
 }
 
-test("starts a list at its top after another one with the same post, and plays its video", async ({
+test("opens a list at its top, even if another list showed the same post, and plays its video", async ({
   page,
 }) => {
   await openCircle(page);
@@ -182,7 +183,7 @@ test("opens a post wherever its words are tapped", async ({ page }) => {
   }
 });
 
-test("leaves a video's last picture on a page that closes, and on the card below", async ({
+test("keeps a video's last frame visible on a closing page and on the card below", async ({
   page,
 }) => {
   await openCircle(page);
@@ -203,12 +204,12 @@ test("leaves a video's last picture on a page that closes, and on the card below
   const leaving = page.locator("[data-phase=leaving]");
   await expect(leaving.locator("canvas")).toBeVisible();
   await expect(card.locator("canvas")).toBeVisible();
-  // Counted without waiting, since the checks would also pass once the page has gone.
+  // Counted at once, since a check that waits could pass just because the page has gone.
   expect(await leaving.locator("canvas").count()).toBe(1);
   expect(await leaving.locator("video[src]").count()).toBe(0);
 });
 
-test("misses on the card only the picture that a finger drags away", async ({ page }) => {
+test("hides only the picture on the card that a finger is dragging away", async ({ page }) => {
   await openCircle(page);
   const card = feed(page).locator("article:has(button[data-square=true]:nth-child(3))").first();
   await scrollTo(feed(page), card);

@@ -5,7 +5,6 @@ import { openApp, settle } from "./person";
 const TITLE = "旧手机开机了，里面还有那年夏天";
 const CONVERTER = /\.wasm$/;
 
-/** The paths of the converted copies in the cache. */
 const copies = (page: Page) =>
   page.evaluate(async () => {
     const cache = await caches.open("compatVideos");
@@ -17,7 +16,7 @@ async function watch(page: Page): Promise<number> {
   const moving = await page.waitForFunction(() => {
     const video = document.querySelector("video");
     if (!video?.videoWidth || video.currentTime < 0.1) return undefined;
-    // Until the converted part is long enough, only the sound plays. The video then continues from there.
+    // Waits until enough of the converted copy is loaded to play on.
     if (video.readyState < video.HAVE_FUTURE_DATA) return undefined;
     return { seconds: video.buffered.end(0) };
   });

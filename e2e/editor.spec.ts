@@ -7,7 +7,6 @@ declare const saved: typeof import("./savedBundle");
 const TITLE = "请输入帖子标题...";
 const TEXT = "请输入帖子内容...";
 
-/** Taps a button that chooses pictures, and picks `count` of them. */
 async function choosePictures(page: Page, way: string, count: number): Promise<void> {
   const buffer = await page.screenshot();
   const choosing = page.waitForEvent("filechooser");
@@ -88,8 +87,7 @@ test("says of a picture whose end is missing that it can't be opened", async ({ 
 });
 
 test("a video has its own cover on a phone that saves power", async ({ page }) => {
-  // In power-saving mode, a phone plays no video by itself and loads no frame until the video is sought to
-  // it.
+  // Imitates a phone in power-saving mode: it plays no video, and loads a frame only after a seek.
   await page.addInitScript(() => {
     const media = HTMLMediaElement.prototype;
     media.play = () => Promise.reject(new DOMException("Not allowed", "NotAllowedError"));

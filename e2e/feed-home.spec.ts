@@ -7,7 +7,6 @@ const feed = (page: Page, name = "推荐") => page.getByRole("feed", { name });
 const card = (page: Page, name?: string) =>
   feed(page, name).getByRole("article").filter({ hasNotText: "参与活动" });
 
-/** The titles of the first four cards. */
 async function titles(page: Page): Promise<string[]> {
   await expect(card(page).nth(3)).toBeVisible();
   return (await card(page).locator("p").allInnerTexts()).slice(0, 4);
@@ -15,7 +14,6 @@ async function titles(page: Page): Promise<string[]> {
 
 const scrollTop = (page: Page) => feed(page).evaluate((element) => element.scrollTop);
 
-/** Drags a finger from one point to another. */
 async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
   const finger: CDPSession = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove", share: number) => {
@@ -138,7 +136,7 @@ test("corrects the hearts of cards that stay through a login", async ({ page }) 
   const firstAnswer = page.waitForResponse(FEED_CALL);
   await openApp(page);
   const [first, second] = (await (await firstAnswer).json()).data.items;
-  // The feed then returns another post, so that its answer tells nothing about the likes of these.
+  // From now on the feed returns only another post.
   const items = [{ ...first, post_id: "another" }];
   await page.route(FEED_CALL, (route) =>
     route.fulfill({ json: { success: true, data: { items } } }),

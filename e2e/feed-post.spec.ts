@@ -1,7 +1,7 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
 import { button, failOnce, field, inReach, openApp, openAsNewcomer, settle } from "./person";
 
-/** A post whose pictures load late and push down everything below them. */
+/** A post whose pictures move everything below them when they load. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
 const TITLE = "在舟山慢慢走三天｜本地人版";
 
@@ -12,7 +12,6 @@ async function idOf(request: APIRequestContext, title: string): Promise<string> 
   return items.find((post: { title: string }) => post.title === title).post_id;
 }
 
-/** Opens the post as a new user. */
 async function openPost(page: Page): Promise<void> {
   await openAsNewcomer(page);
   await page.goto(`/post/${await idOf(page.request, TITLE)}`);
@@ -20,7 +19,6 @@ async function openPost(page: Page): Promise<void> {
   await settle(page);
 }
 
-/** By way of its author's works. */
 async function openAgainFromList(page: Page): Promise<void> {
   await button(page, /^舟山小鱼/)
     .first()
@@ -32,10 +30,7 @@ async function openAgainFromList(page: Page): Promise<void> {
 const mark = (page: Page, name: string) => button(page, new RegExp(`^${name} \\d`));
 const likeOf = (page: Page) => page.locator("form").getByRole("button", { name: /^赞 / });
 
-/**
- * Notes the address of another app instead of opening it. The browser would otherwise ask first, in a window
- * that a test can't answer and that blocks further taps.
- */
+/** Notes the address of another app instead of opening it. */
 function stayInApp(): void {
   navigation.addEventListener("navigate", (event) => {
     if (event.destination.url.startsWith("http")) return;
@@ -149,7 +144,7 @@ test("shares a text when a link has led to it, and a card when a list has", asyn
   await button(page, "分享").click();
   await button(page, "复制链接").click();
   await expect.poll(copied).toContain(`“${id}”`);
-  // Safari refuses to copy when the page has waited for the server since the tap.
+  // Imitates Safari, which refuses to copy once the page has waited for the server after a tap.
   await page.evaluate(() => (navigator.clipboard.writeText = () => Promise.reject(new Error())));
   await button(page, "分享").click();
   await button(page, "微信").click();
@@ -179,7 +174,7 @@ test("looks as in the circle when a list has led to it, also after a reload", as
   await page.reload();
   await expect(field(page, "说点什么...")).toBeVisible();
   await expect(inReach(page.getByText("次使用"))).toHaveCount(0);
-  // There the icon begins a comment.
+  // A tap on the icon moves the cursor to the comment field.
   await mark(page, "评论").click();
   await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
 });
@@ -212,7 +207,7 @@ test(
 
 test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
   await openApp(page);
-  // Keeps the home page below from loading the same post, whose answer would then be cached for some seconds.
+  // Keeps the home page below from loading the same post, which the app would then reuse for some seconds.
   await page.route("**/newPost/tag/post/list", (route) => route.abort());
   await page.goto("/circle/search");
   await page.getByRole("searchbox").fill(TITLE);
@@ -222,6 +217,6 @@ test("a post that was deleted elsewhere says so, and leaves the list", async ({ 
   const json = { success: false, message: "帖子不存在或已删除" };
   await page.route(/newPost\/info$/, (route) => route.fulfill({ status: 404, json }));
   await card.click({ position: { x: 40, y: 70 } });
-  await expect(page.getByRole("status")).toHaveText("帖子不存在或已删除");
+  await expect(page.getByText("帖子不存在或已删除")).toBeVisible();
   await expect(card).toHaveCount(0);
 });

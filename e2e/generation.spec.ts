@@ -93,7 +93,6 @@ test("the input of a failed run is there at the next visit, and is sent as a new
   expect(new Set(orders).size).toBe(2);
 });
 
-/** Changes the list of templates in the server's answer. */
 function changeTemplates(page: Page, change: (items: object[]) => unknown[]) {
   return page.route("**/newPost/template/list", async (route) => {
     const { data } = await (await route.fetch()).json();

@@ -143,10 +143,8 @@ test.describe("with a server of its own", () => {
   test.use({ serviceWorkers: "allow" });
 
   let server: ReturnType<typeof createServer>;
-  /** The bodies of all requests that the server has received, as JSON. */
   let received: string[];
 
-  /** Starts the server and gives its address. */
   function startServer(dataDir: string, port = 0): Promise<string> {
     server = createServer({
       hasDevCalls: true,

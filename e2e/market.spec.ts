@@ -7,7 +7,7 @@ test("a script is found by its genre, put into the cart, and one's own is import
   await openApp(page);
   await page.goto("/market");
   await button(page, "喜剧").click();
-  // The script is now in two lists: one of all genres, and one of its own genre.
+  // The script is now in two lists.
   const found = page.getByRole("button", { name: /合租守则第七条/ });
   await expect(found).toHaveCount(2);
   await found.last().click();

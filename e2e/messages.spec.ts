@@ -26,7 +26,6 @@ async function unread(page: Page, title?: string): Promise<number> {
   return Number(/(\d+)条未读/.exec(text ?? "")?.[1] ?? 0);
 }
 
-/** Signs in on a device of its own. */
 async function openAs(browser: Browser, phone: string, baseURL?: string): Promise<Page> {
   const page = await newDevice(browser, baseURL);
   await openApp(page);

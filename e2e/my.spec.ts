@@ -13,7 +13,6 @@ import {
 
 const COVER = "/media/pictures/sea.webp";
 
-/** A card in the current list. */
 const card = (page: Page, title: string) =>
   inReach(page.getByRole("article")).filter({ hasText: title }).getByRole("button").first();
 
@@ -51,7 +50,7 @@ async function saveDraft(page: Page, title: string): Promise<void> {
   await settle(page);
 }
 
-test("a person finds works, drafts and likes again, and the next one finds none of them", async ({
+test("a person finds works, drafts and likes again, and the next user of the phone finds none of them", async ({
   page,
 }) => {
   await openApp(page);
@@ -104,7 +103,9 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await expect(page.getByText("暂无草稿")).toBeVisible();
 });
 
-test("the bar above the header is dark like it, only while it shows", async ({ page }) => {
+test("the browser's bar is dark like the profile's header, but only while that header shows", async ({
+  page,
+}) => {
   const bar = page.locator("meta[name=theme-color]");
   await openAsAuthor(page);
   await expect(bar).toHaveAttribute("content", "#181117");
@@ -119,7 +120,7 @@ test("the bar above the header is dark like it, only while it shows", async ({ p
 
 test("the other tabs open complete once the app has been at rest", async ({ page }) => {
   await openAsAuthor(page);
-  // The last of the pages that are fetched ahead.
+  // The code of the last tab, which the app loads ahead of time.
   const last = page.waitForRequest(/\/MyPage-.*\.js$/);
   await page.goto("/");
   await last;
@@ -131,12 +132,12 @@ test("the other tabs open complete once the app has been at rest", async ({ page
   expect(firstFrame).toContain("消息");
 });
 
-test("a small copy of a picture stands in for the whole one", async ({ page }) => {
+test("a small copy of a picture shows until the whole one has loaded", async ({ page }) => {
   const avatar = button(page, "更换头像").locator("img").first();
   const hasPixels = () => avatar.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
   await openApp(page);
   await button(page, "我的").click();
-  // His avatar lies in the storage, which makes small copies.
+  // This user's avatar lies in the storage, which makes small copies.
   await signInByPassword(page, "13800000002", "nimbo2025");
   await expect.poll(hasPixels).toBe(true);
 

@@ -11,7 +11,6 @@ import {
   signInBySms,
 } from "./person";
 
-/** Opens the offer form of a script from the list of scripts. */
 async function openOffer(page: Page, script: Locator): Promise<void> {
   await script.getByRole("button", { name: "编辑剧本" }).click();
   await button(page, "上传到剧本市场").click();
@@ -46,7 +45,7 @@ test(
 
     await page.route("**/api/v1/scripts", async (route) => {
       await route.fetch();
-      // The app can't ask for the offer's state either.
+      // Keeps the app from learning whether the script has arrived.
       await page.route("**/api/v1/projects/**", (next) => next.abort());
       await route.abort();
     });

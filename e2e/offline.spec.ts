@@ -64,7 +64,6 @@ test.describe("a picture on another server", () => {
   });
   test.afterEach(() => void server.close());
 
-  /** Whether the page can load a picture from `path`. */
   const shows = (page: Page, path: string) =>
     page.evaluate(async (url) => {
       const image = new Image();

@@ -6,7 +6,7 @@ test("opens an address over the home page, and finds it again after a reload", a
   await openApp(page);
   await page.goto("/setting/theme");
   const theme = page.getByRole("heading", { name: "主题" });
-  // By this a screen reader says which page it is.
+  // A screen reader reads out the focused heading, which names the page.
   await expect(theme).toBeFocused();
   await page.reload();
   await expect(theme).toBeVisible();
@@ -45,7 +45,6 @@ test("leads an unknown address home with a word about it", async ({ page }) => {
   await expect(page).toHaveURL("/");
 });
 
-/** Opens the create sheet as a guest, who has to sign in first. */
 async function openCreateSheet(page: Page) {
   await openApp(page);
   await button(page, "创作").click();
@@ -74,7 +73,7 @@ test("takes no second tap on what a closed page has only just uncovered", async 
   await openApp(page);
   await page.goto("/setting/theme");
   await settle(page);
-  // By then the page would have been closed for long enough.
+  // Slows the closing page down, so that it is gone only long after the tap that closed it.
   const session = await page.context().newCDPSession(page);
   await session.send("Animation.enable");
   await session.send("Animation.setPlaybackRate", { playbackRate: 0.1 });

@@ -1,14 +1,12 @@
 import { expect, type Page, test } from "@playwright/test";
 import { button, openAsNewcomer, settle } from "./person";
 
-/** Orders the package with `points` points, to be paid by Alipay. */
 async function order(page: Page, points: number): Promise<void> {
   await page.getByRole("button", { name: `积分 ${points}` }).click();
   await page.getByRole("button", { name: /立即充值/ }).click();
   await button(page, "支付宝").click();
 }
 
-/** Orders points, and gives the cashier's page that opens. */
 async function orderAndGo(page: Page, points: number): Promise<Page> {
   const [cashier] = await Promise.all([page.waitForEvent("popup"), order(page, points)]);
   return cashier;

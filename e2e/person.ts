@@ -8,12 +8,11 @@ import {
 } from "@playwright/test";
 import { beginSettled, rememberSettled } from "./settledState";
 
-/** A random phone number, so that no other test uses it. */
 export function newPhone(): string {
   return `139${String(Math.floor(Math.random() * 1e8)).padStart(8, "0")}`;
 }
 
-/** Keeps only elements that can be tapped. Inert ones may still be visible, on a closing or covered page. */
+/** Leaves out inert elements, which may still be visible on a closing or covered page. */
 export function inReach(found: Locator): Locator {
   return found.and(found.page().locator(":not([inert], [inert] *)"));
 }
@@ -28,8 +27,8 @@ export function field(page: Page, hint: string): Locator {
 }
 
 /**
- * Replaces the text of a field by typing. In Firefox, the app notices only key presses: not the text that
- * `fill` sets, nor Chinese unless a letter or a digit follows.
+ * Replaces the text of a field by typing, since the app in Firefox doesn't notice a text that `fill` sets.
+ * There, a Chinese text must end with a letter or a digit.
  */
 export async function type(page: Page, hint: string, text: string): Promise<void> {
   await field(page, hint).press("ControlOrMeta+A");
@@ -37,9 +36,8 @@ export async function type(page: Page, hint: string, text: string): Promise<void
 }
 
 /**
- * Waits until no page is opening or closing, and a tap in the same place as the last one counts again. Also
- * waits for the browser's history to follow, since going back or reloading earlier would interfere with the
- * app's own change to it. The preview of the home page doesn't count as a page.
+ * Waits until no page is opening or closing, and the browser's history matches the open pages. Going back
+ * earlier would confuse the app.
  */
 export async function settle(page: Page): Promise<void> {
   await page.waitForFunction(() => {
@@ -48,7 +46,7 @@ export async function settle(page: Page): Promise<void> {
     const { length } = document.querySelectorAll("[data-transition]");
     return length > 0 && remembered.length === length;
   });
-  // Checked only now, since a step back shows in the history before the page begins to close.
+  // Checked last, since the history changes before a page begins to close.
   const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
   await expect(moving).toHaveCount(0);
 }
@@ -69,19 +67,19 @@ export async function openApp(page: Page): Promise<void> {
   if (isSettled) await settle(page);
   else await agree(page);
   if (canKeep && !isSettled) await rememberSettled(page);
-  // The popup comes again for each user who signs in.
+  // The check-in popup comes again for each user who signs in.
   await dismissCheckIn(page);
 }
 
 /**
- * Makes the test runner wait, as people do, before it taps the same place again after a change: the app would
- * ignore such an early tap as part of a double tap. An invisible element blocks the place meanwhile. It goes
- * at the next click that the app accepts.
+ * Keeps tests from tapping the same place again too early, which the app would ignore. An invisible element
+ * blocks the place meanwhile.
  */
 function tapLikeAPerson(page: Page): Promise<unknown> {
   return page.addInitScript(() => {
     const sheet = new CSSStyleSheet();
-    // The element appears one frame late, so that a double click by the test itself still reaches the app.
+    // The blocking element appears one frame late, so that a double click by the test itself still reaches
+    // the app.
     sheet.replaceSync(`
       [data-tap-guard]::after {
         content: ""; position: fixed; z-index: 1000; width: 80px; height: 80px;
@@ -93,7 +91,7 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     const { style } = sheet.cssRules[0] as CSSStyleRule;
     style.display = "none";
     let place = "";
-    // Clicks that the app ignores are stopped at the window and don't arrive here.
+    // The app stops clicks that it ignores, so they don't arrive here.
     document.addEventListener(
       "click",
       ({ detail, clientX, clientY }) => {
@@ -113,8 +111,8 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
 }
 
 /**
- * Taps on a button that costs points. Waits first, since the app counts a price as seen only after half a
- * second.
+ * Taps on a button that costs points or knowledge value. Waits first, since the app counts a price as seen
+ * only after half a second.
  */
 export async function pay(opener: Locator): Promise<void> {
   await opener.waitFor();
@@ -122,13 +120,12 @@ export async function pay(opener: Locator): Promise<void> {
   await opener.click();
 }
 
-/** Closes the check-in popup whenever it appears, unless something covers it. */
+/** Closes the check-in popup when a step of the test meets it, unless something covers it. */
 export async function dismissCheckIn(page: Page): Promise<void> {
   const reminder = inReach(page.getByRole("dialog", { name: "每日签到" }));
   await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
 }
 
-/** Accepts the terms on the home tab, and closes the check-in popup that follows. */
 export async function agree(page: Page): Promise<void> {
   await button(page, "同意").click();
   await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
@@ -141,7 +138,6 @@ export async function smsCode(request: APIRequestContext, phone: string): Promis
   return (await reply.json()).code;
 }
 
-/** Signs in on the login page with a code by SMS. */
 export async function signInBySms(page: Page, phone: string): Promise<void> {
   await settle(page);
   await type(page, "请输入手机号", phone);
@@ -162,7 +158,7 @@ export async function signInByPassword(page: Page, phone: string, password: stri
   await button(page, "立即登录").click();
 }
 
-/** Opens the app as the sample user who has scripts, posts and everything else. */
+/** Opens the app as the sample user who has scripts, posts and generated works. */
 export async function openAsAuthor(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();
@@ -180,7 +176,7 @@ export async function openSampleProduction(page: Page): Promise<void> {
   await settle(page);
 }
 
-/** Found by its title, since other tests change the order of the author's scripts. */
+/** Found by its title, since other tests change the sorting of the author's scripts. */
 export function sampleScriptCard(page: Page): Locator {
   return inReach(page.getByRole("article")).filter({ hasText: "第三条规矩" });
 }
@@ -191,7 +187,6 @@ export async function openSampleScript(page: Page): Promise<void> {
   await sampleScriptCard(page).getByRole("button", { name: "编辑剧本" }).click();
 }
 
-/** Opens the app and signs in with a new phone number. */
 export async function openAsNewcomer(page: Page): Promise<void> {
   await openApp(page);
   await page.goto("/login");
@@ -253,7 +248,6 @@ export async function closeDevices(): Promise<void> {
   await Promise.all(devices.splice(0).map((device) => device.close()));
 }
 
-/** Signs in a new user on a device of their own. */
 export async function openAsSomebody(browser: Browser, baseURL?: string) {
   const page = await newDevice(browser, baseURL);
   const socket = nextSocket(page);
@@ -270,7 +264,7 @@ export async function openAsSomebody(browser: Browser, baseURL?: string) {
   return { page, id, push };
 }
 
-/** Opens the app as a new user who has bought 100 points, and has used up the free pictures of the month. */
+/** Opens the app as a new user who has bought 100 points, and gets no free pictures or videos any more. */
 export async function openWithPoints(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();
@@ -284,7 +278,7 @@ export async function openWithPoints(page: Page): Promise<void> {
   await page.request.post(`${(await order.json()).data.h5_url}/confirm`);
 }
 
-/** Types as a Chinese keyboard does: the text stays underlined until the next input or a tap elsewhere. */
+/** Types as on a Chinese keyboard: the text stays underlined, like a word that isn't finished. */
 export async function compose(page: Page, text: string): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const caret = { selectionStart: text.length, selectionEnd: text.length };

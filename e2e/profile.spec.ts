@@ -17,8 +17,8 @@ const PICTURE = "server/media/pictures/tulips.webp";
 test.afterEach(closeDevices);
 
 /**
- * Spreads two fingers, pauses, and moves them slightly before they lift. Both last moves have the same
- * timestamp.
+ * Spreads two fingers, pauses, and moves them slightly before they lift. The last moves of both fingers have
+ * the same timestamp.
  */
 async function zoomIn(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
@@ -35,7 +35,6 @@ async function zoomIn(page: Page): Promise<void> {
   await touch("touchEnd", 0.31);
 }
 
-/** Whether a picture has any visible pixels. */
 const isFilled = (picture: Locator) =>
   picture.evaluate(async (image: HTMLImageElement) => {
     await image.decode();

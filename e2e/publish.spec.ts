@@ -90,10 +90,7 @@ test("publishes a long screenshot so that it can be read", async ({ page }, info
   expect(imageSize(await stored.body())).toMatchObject({ width: 1080, height: 8308 });
 });
 
-/**
- * Recorded in parts, so that the file doesn't contain its own length. A shorter film would end as soon as it
- * is opened.
- */
+/** Records a film in parts, so that the file doesn't contain its own length. */
 const recordFilm = (page: Page) =>
   page.evaluate(async () => {
     const canvas = document.createElement("canvas");

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from "@playwright/test";
 import { newPhone, openApp, putAway, signInBySms, takeUp } from "./person";
 
-/** Does some work while another app is in the foreground. */
 async function beAway(page: Page, work: () => Promise<unknown>): Promise<void> {
   await putAway(page);
   await work();

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from "@playwright/test";
 import { openAsAuthor } from "./person";
 
-/** The addresses of the app, each with a text that only its page shows. */
+/** Addresses of the app, each with a text that its page shows. */
 const PAGES = {
   "/": "首页",
   "/home": "首页",

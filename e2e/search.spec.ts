@@ -17,7 +17,7 @@ test("on a slow connection only the results of the last search show, and no othe
   await button(page, "搜索").click();
   await settle(page);
 
-  // The answer to the first search comes last.
+  // Holds back the answer to the first search, so that it comes last.
   const held: Route[] = [];
   await page.route(`**${SEARCH}`, (route) => (held.push(route) > 1 ? route.continue() : undefined));
   const late = page.waitForResponse(
@@ -51,7 +51,7 @@ test("on a slow connection only the results of the last search show, and no othe
   await expect(page.getByText("暂无搜索记录")).toBeVisible();
 });
 
-test("a video found in the circle waits to be watched, and plays on until its list is left", async ({
+test("a video found in the circle plays on in the list after it was opened, and stops when another list is chosen", async ({
   page,
 }) => {
   await openApp(page);

@@ -67,7 +67,7 @@ test("cleaning the cache keeps the picture of an unfinished post", async ({ page
   await openAsNewcomer(page);
   await page.goto("/create_post");
   await settle(page);
-  // Keeps the picture from being uploaded, so that it stays on the phone.
+  // Keeps the picture from being uploaded, so that only the phone has it.
   await page.route("**/storage/**", (route) => route.abort());
   await button(page, "点击添加媒体 支持拍照、录制视频、选择多张图片").click();
   const chooser = page.waitForEvent("filechooser");

@@ -8,16 +8,16 @@ interface Database {
   readonly stores: readonly { readonly records: readonly { readonly key?: unknown }[] }[];
 }
 
-/** The entries that tell that the user has accepted the terms and seen the check-in popup. */
+/** Matches the entries that tell that the user has accepted the terms and seen the check-in popup. */
 const KEPT = /^(has_app|privacyAccepted|checkInAutoPopupDate)/;
 
-/** The stored state by day, since the check-in popup comes back each day. Each worker process has its own. */
+/** The stored state by day, since the check-in popup comes back each day. */
 const known = new Map<string, State>();
 const today = () => new Date().toDateString();
 
 /**
- * Opens the page with the terms accepted and the check-in popup seen. Gives false if there is no such state
- * yet.
+ * Prepares the browser so that the page opens with the terms accepted and the check-in popup seen. Returns
+ * false if no such state is stored yet.
  */
 export async function beginSettled(page: Page): Promise<boolean> {
   const state = known.get(today());

@@ -13,17 +13,14 @@ import {
 
 const PASSWORD = "story2025";
 const TABS = ["首页", "圈子", "消息", "我的"];
-/**
- * Requests for content of the home page that is the same for every user, and so stays when the user changes.
- * Their texts aren't marked.
- */
+/** Matches requests whose answers are the same for every user. `markReplies` leaves their texts unmarked. */
 const FOR_ALL = /(tag|division|activity)\/list|newPost\/info |"type_list":\[1,2\]/;
 /** Matches names, titles and texts in the server's answers. */
 const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
 
 interface Person {
   readonly phone: string;
-  /** Put before every text that the server sends to this person. */
+  /** Put before the texts that the server sends to this person. */
   readonly mark: string;
 }
 
@@ -43,7 +40,10 @@ async function register(request: APIRequestContext, mark: string): Promise<Perso
   return { phone, mark };
 }
 
-/** Puts the mark of the signed-in person before the texts in each answer. */
+/**
+ * Puts the signed-in person's mark before the texts in the server's answers, except for content that is the
+ * same for everybody.
+ */
 async function markReplies(page: Page, people: readonly Person[]): Promise<void> {
   const owners = new Map<string, Person | undefined>();
   await page.route("**/api/v2/login/password", async (route) => {
@@ -65,7 +65,7 @@ async function markReplies(page: Page, people: readonly Person[]): Promise<void>
   });
 }
 
-/** Checks in every frame that the texts of the former user no longer show. */
+/** Notes at every repaint whether a text of the former user still shows. Runs in the page. */
 function watchFrames(): void {
   const watch = { banned: "", seen: [] as string[] };
   Object.assign(window, { watch });
@@ -100,7 +100,7 @@ test("ten users in a row see nothing of the one before", async ({ page, request 
 
   for (let turn = 0; turn < 10; turn++) {
     const [person, former] = [people[turn % 2]!, people[(turn + 1) % 2]!];
-    // In half of the turns the former login has expired, in the others it is still valid.
+    // In some turns the former login has expired, in the others it is still valid.
     if (turn % 4 < 2) {
       await expire(page, former.phone);
       await runIntoLogin(button(page, "圈子"));
@@ -123,6 +123,6 @@ test("ten users in a row see nothing of the one before", async ({ page, request 
     expect(await page.evaluate(() => Reflect.get(window, "watch").seen)).toEqual([]);
     await page.evaluate(keepPicture, CHAT_PICTURE);
   }
-  // Answers that are still running don't matter any more.
+  // Requests that are still running don't matter any more.
   await page.unrouteAll({ behavior: "ignoreErrors" });
 });

@@ -13,7 +13,7 @@ import {
 
 declare const saved: typeof import("./savedBundle");
 
-/** Opens a tab without the app, whose script works directly on the stored data. */
+/** Opens a tab that runs only `script` instead of the app, to work directly on the stored data. */
 async function openBare(context: BrowserContext, script: string): Promise<Page> {
   const page = await context.newPage();
   await page.goto("/icons/favicon.svg");

@@ -14,7 +14,6 @@ const MB = 1024 * 1024;
 const SIZE = 200 * MB;
 const BYTES_PER_SECOND = 50 * MB;
 
-/** Gives the page a file through a file input, as if the user had chosen it. */
 async function choose(page: Page, script: string, path: string): Promise<void> {
   await page.addScriptTag({ content: `${script}; var sentBytes = 0;` });
   await page.evaluate(() => {

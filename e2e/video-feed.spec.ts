@@ -9,9 +9,7 @@ test.beforeEach(async ({ page }) => {
   await openAsNewcomer(page);
 });
 
-/**
- * The first video that isn't the damaged or the converted sample, for which Firefox ignores the route above.
- */
+/** The first video other than these two samples. In Firefox, the route above doesn't replace them. */
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
@@ -47,7 +45,6 @@ const swipe = (page: Page) => drag(page, 620, 560, 480, 400, 320);
 
 const shown = (page: Page) => inReach(page.locator("article:has(video)"));
 
-/** The videos that are playing, with their positions. */
 const playing = (page: Page) =>
   page.evaluate(() =>
     [...document.querySelectorAll("video")]
@@ -55,7 +52,7 @@ const playing = (page: Page) =>
       .map(({ currentSrc, currentTime }) => ({ url: currentSrc, position: currentTime })),
   );
 
-async function theOneThatPlays(page: Page) {
+async function playingVideo(page: Page) {
   await expect.poll(async () => (await playing(page)).length).toBe(1);
   return (await playing(page))[0]!;
 }
@@ -64,7 +61,7 @@ test("plays one video at a time, with few players for many videos", async ({ pag
   await openFirstVideo(page);
   const titles = new Set<string | null>();
   for (let count = 0; count < 12; count++) {
-    await theOneThatPlays(page);
+    await playingVideo(page);
     titles.add(await shown(page).getAttribute("aria-label"));
     await swipe(page);
     await comeToRest(page);
@@ -78,17 +75,17 @@ test(
   { tag: "@firefox" },
   async ({ page }) => {
     await openFirstVideo(page);
-    const before = await theOneThatPlays(page);
+    const before = await playingVideo(page);
     await button(page, "搜索").last().click();
     await expect.poll(() => playing(page)).toEqual([]);
     await page.goBack();
-    const after = await theOneThatPlays(page);
+    const after = await playingVideo(page);
     expect(after.url).toBe(before.url);
     expect(after.position).toBeGreaterThanOrEqual(before.position);
   },
 );
 
-test("gets a video by itself that didn't come at first", async ({ page }) => {
+test("loads a video without a tap after it failed at first", async ({ page }) => {
   // Matches all videos, since the newest may be one that another test has published.
   const isVideo = /\/media\/.*\.(mp4|m3u8)/;
   await page.route(isVideo, (route) => route.abort());
@@ -96,24 +93,24 @@ test("gets a video by itself that didn't come at first", async ({ page }) => {
   await page.waitForTimeout(1000);
   expect(await playing(page)).toEqual([]);
   await page.unroute(isVideo);
-  await theOneThatPlays(page);
+  await playingVideo(page);
 });
 
-test("keeps a video under the finger that seeks in it, however long", async ({ page }) => {
+test("doesn't go on to the next video while a finger is seeking", async ({ page }) => {
   await openFirstVideo(page);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   const slider = shown(page).getByRole("slider");
-  // A video may say where it goes on before it knows its length.
+  // Waits for the video's length, since the slider may show its position earlier.
   await expect(slider).not.toHaveAttribute("max", "0");
   const bar = (await slider.boundingBox())!;
   const y = bar.y + bar.height / 2;
   const lift = await press(page, [
-    // Just below the text, which must not take the touch.
+    // Starts just below the text, which must not take the touch.
     { x: 60, y },
     { x: 200, y },
     { x: 40, y },
   ]);
-  // Read only now: on a slow machine, the next video may already have come before the press.
+  // The video may have changed before the press.
   const title = await shown(page).getAttribute("aria-label");
   const video = shown(page).locator("video");
   const nearEnd = await video.evaluate((element: HTMLVideoElement) => {
@@ -122,10 +119,10 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   });
   await page.waitForTimeout(2500);
   await lift();
-  expect((await theOneThatPlays(page)).position).toBeLessThan(nearEnd);
+  expect((await playingVideo(page)).position).toBeLessThan(nearEnd);
   await expect(shown(page)).toHaveAttribute("aria-label", title!);
 
-  // Keys choose a place too, in steps of five seconds.
+  // Keys seek too, in steps of five seconds.
   await video.evaluate((element: HTMLVideoElement) => element.pause());
   await slider.press("ArrowRight");
   await expect
@@ -135,34 +132,34 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
 
 test("asks for newer videos when the first is pulled down, and plays on", async ({ page }) => {
   await openFirstVideo(page);
-  const { url } = await theOneThatPlays(page);
+  const { url } = await playingVideo(page);
   const request = page.waitForRequest(/info\/list/);
   await drag(page, 250, 320, 400, 480);
   await request;
-  expect((await theOneThatPlays(page)).url).toBe(url);
+  expect((await playingVideo(page)).url).toBe(url);
 });
 
 test("comes back to the video on show after a reload, with others to follow", async ({ page }) => {
   await openFirstVideo(page);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   await swipe(page);
   await comeToRest(page);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   const title = await shown(page).getAttribute("aria-label");
   await page.reload();
   await expect(shown(page)).toHaveAttribute("aria-label", title!);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   await swipe(page);
   await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
 });
 
-test("finds videos to follow when somebody swipes on, though none came at first", async ({
+test("loads further videos on a swipe after the first request for them failed", async ({
   page,
 }) => {
   const list = "**/newPost/info/list";
   await page.route(list, (route) => route.abort());
   await openFirstVideo(page);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   const title = await shown(page).getAttribute("aria-label");
   await page.unroute(list);
   const answer = page.waitForResponse(list);
@@ -175,13 +172,13 @@ test("finds videos to follow when somebody swipes on, though none came at first"
   }).toPass();
 });
 
-test("gives the sound back that somebody switched off in fullscreen", async ({ page }) => {
+test("can switch the sound on again after it was switched off in fullscreen", async ({ page }) => {
   const keyword = "工作到一半，横过来看一会儿水";
   const found = await page.request.post("/api/v1/newPost/search/list/new", {
     data: { keyword, page: 1, page_size: 1 },
   });
   await page.goto(`/drama?postId=${(await found.json()).data.items[0].post_id}`);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   const isMuted = () =>
     page
       .locator("video")
@@ -197,9 +194,9 @@ test("gives the sound back that somebody switched off in fullscreen", async ({ p
   await expect.poll(isMuted).toBe(false);
 });
 
-test("answers the first tap after a quick finger", async ({ page }) => {
+test("reacts to the first tap after a quick drag", async ({ page }) => {
   await openFirstVideo(page);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   const openComments = async () => {
     await shown(page).getByRole("button", { name: /^评论/ }).tap();
     await expect(page.getByRole("dialog", { name: "评论" })).toBeVisible();
@@ -219,13 +216,13 @@ test("answers the first tap after a quick finger", async ({ page }) => {
   await openComments();
 });
 
-test("lets a video grow with the finger that drags its comments away", async ({ page }) => {
+test("enlarges a video while a finger drags its comments away", async ({ page }) => {
   await openFirstVideo(page);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   await shown(page).getByRole("button", { name: /^评论/ }).tap();
   await settle(page);
   await comeToRest(page);
-  /** How far below it the comments begin, and where it ends itself. */
+  /** The gap between the video and the comments below it, and the position of the video's lower edge. */
   const measure = async () => {
     const video = (await page.locator("video").first().boundingBox())!;
     const comments = (await page.getByRole("dialog").boundingBox())!;
@@ -243,22 +240,22 @@ test("lets a video grow with the finger that drags its comments away", async ({ 
   await expect(page.getByRole("dialog")).toHaveCount(0);
 });
 
-test("lets nothing slide for somebody who wants no movement", async ({ page }) => {
+test("shows no sliding animations to somebody who prefers reduced motion", async ({ page }) => {
   await page.emulateMedia({ reducedMotion: "reduce" });
   const session = await page.context().newCDPSession(page);
   const slides = () =>
     page.evaluate(() =>
       document
         .getAnimations()
-        // The line of a video's progress is no movement of this kind.
+        // Leaves out the progress line, which a script animates.
         .filter((each) => each instanceof CSSTransition || each instanceof CSSAnimation)
         .filter(({ effect }) => Number(effect!.getComputedTiming().duration) > 20)
         .flatMap(({ effect }) => (effect as KeyframeEffect).getKeyframes())
         .filter((frame) => frame.transform ?? frame.translate ?? frame.scale),
     );
   await openFirstVideo(page);
-  await theOneThatPlays(page);
-  // So that none is over before it is looked at.
+  await playingVideo(page);
+  // Slows all animations down, so that none ends before it is examined.
   await session.send("Animation.enable");
   await session.send("Animation.setPlaybackRate", { playbackRate: 0.05 });
   await swipe(page);
@@ -268,9 +265,9 @@ test("lets nothing slide for somebody who wants no movement", async ({ page }) =
   expect(await slides()).toEqual([]);
 });
 
-test("stays with a video that somebody is about to share", async ({ page }) => {
+test("doesn't go on to the next video while the share sheet is open", async ({ page }) => {
   await openFirstVideo(page);
-  const { url } = await theOneThatPlays(page);
+  const { url } = await playingVideo(page);
   await shown(page).getByRole("button", { name: "分享" }).tap();
   await expect(page.getByRole("dialog")).toBeVisible();
   await page
@@ -278,29 +275,31 @@ test("stays with a video that somebody is about to share", async ({ page }) => {
     .first()
     .evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 0.3));
   await page.waitForTimeout(1500);
-  expect((await theOneThatPlays(page)).url).toBe(url);
+  expect((await playingVideo(page)).url).toBe(url);
 });
 
-test("shows covers without a network, says so, and goes on when it is back", async ({ page }) => {
+test("shows covers and a message without a network, and plays on when the network is back", async ({
+  page,
+}) => {
   const covers = new Set<string>();
   page.on("requestfinished", (request) => {
     if (/films\/.*\.webp/.test(request.url())) covers.add(request.url());
   });
   await openFirstVideo(page);
-  await theOneThatPlays(page);
-  // Not all ten, since some of the next videos may come from other tests, with covers at other addresses.
+  await playingVideo(page);
+  // Covers of videos from other tests aren't counted.
   await expect.poll(() => covers.size).toBeGreaterThan(5);
   await page.context().setOffline(true);
   const words = page.getByText("网络不可用，恢复后自动播放");
   const cover = inReach(page.locator("article")).filter({ has: words }).locator("img").first();
-  // Tried again with the next video, since the first one may still be loading its cover from the network.
+  // The first video may still be loading its cover.
   await expect(async () => {
     await swipe(page);
     await expect(cover).toHaveJSProperty("complete", true, { timeout: 3000 });
   }).toPass();
   expect(await cover.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
   await page.context().setOffline(false);
-  await theOneThatPlays(page);
+  await playingVideo(page);
   await expect(words).toHaveCount(0);
 });
 
@@ -311,7 +310,7 @@ async function flip(heart: Locator): Promise<void> {
   await Promise.all([heart.page().waitForResponse("**/posts/interactions"), heart.tap()]);
 }
 
-test("knows a like wherever the video shows, also after a reload", async ({ page }) => {
+test("shows a like on the card and in the video feed, also after a reload", async ({ page }) => {
   const card = firstVideo(page);
   await flip(heartIn(card));
   await page.reload();

@@ -32,7 +32,7 @@ test("a message sent with an unfinished word leaves nothing in the field", async
   const message = page.getByRole("textbox", { name: "消息" });
   await message.click();
   await compose(page, "zai ma");
-  // Safari reports the key that finishes a word in this way.
+  // In Safari, the Enter that finishes a word arrives like this.
   await message.dispatchEvent("keydown", { key: "Enter", keyCode: 229 });
   await expect(message).toHaveValue("zai ma");
   await button(page, "发送").click();

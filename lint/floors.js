@@ -1,6 +1,6 @@
 /**
- * The floors of the house: the folders in `src/`. A file may import from its own floor and from those above
- * it in this list. No feature imports another: they meet by route name, or share a piece that moves up.
+ * The floors are the folders in `src/`, except for `worker/`. A file may import from its own floor
+ * and from those listed above it. Features never import each other.
  */
 const FLOORS = [
   "kernel",
@@ -22,7 +22,10 @@ const FLOORS = [
   "app",
 ];
 
-/** Splits ".../src/features/login/LoginPage.tsx" into its floor and, for features, its room. */
+/**
+ * For ".../src/features/login/LoginPage.tsx", the floor is "features" and the room "login". Only features
+ * have rooms.
+ */
 function placeOf(file) {
   const inside = file.replaceAll("\\", "/").match(/\/src\/([^/]+)\/(?:([^/]+)\/)?/);
   if (!inside || !FLOORS.includes(inside[1])) return undefined;
@@ -60,13 +63,10 @@ const noClimbingDown = {
 };
 
 const CLOCK = "kernel/clock.ts";
-/**
- * Files that may read the phone's clock: tests, the gallery, and the service worker, which doesn't get the
- * server's time.
- */
+/** Other files that may read the phone's clock. */
 const OWN_TIME = /\.test\.ts|\/test[A-Z]\w+\.ts|\/src\/(?:worker|app\/gallery)\//;
 
-/** Forbids reading the phone's clock, which can be wrong, except in the file that corrects it. */
+/** The phone's clock can be wrong. */
 const oneClock = {
   create(context) {
     const file = context.filename.replaceAll("\\", "/");
@@ -85,7 +85,7 @@ const oneClock = {
   },
 };
 
-/** The only file that may open databases. It leaves no database open, as that would keep the next page waiting. */
+/** The only file, apart from tests, that may open databases. */
 const DATABASES = "/src/platform/database.ts";
 
 const oneWayToDatabases = {
@@ -100,12 +100,11 @@ const oneWayToDatabases = {
   },
 };
 
-/** The types of inputs into which nobody types. */
 const UNTYPED = new Set(["checkbox", "radio", "range", "file"]);
 
 /**
- * Requires the fields of `src/ui/form/`, which note what was typed, so that nobody leaves the page and loses
- * it unasked.
+ * People must type into the fields of `src/ui/form/`. With others, the app wouldn't ask before a page with
+ * unsaved text is left. Inputs with `autoComplete` are exempt.
  */
 const ownFields = {
   create(context) {

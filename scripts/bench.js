@@ -1,8 +1,4 @@
-/**
- * Measures the home feed beside a bare page with the same pictures, on the same machine in the same run, and
- * then the circle while its videos play. All this with the processor slowed four times. Then measures the
- * video feed beside a bare video element.
- */
+/** Measures how fast the app is. */
 import { spawn } from "node:child_process";
 import { cpSync, rmSync } from "node:fs";
 import { fileURLToPath } from "node:url";
@@ -17,12 +13,11 @@ const APP = `http://127.0.0.1:${PORT}`;
 const FOLDER = fileURLToPath(new URL("../test-results/bench", import.meta.url));
 const RUNS = 15;
 
-/** How many cards of the home feed go by. They stand in two columns. */
+/** About how many cards of the home feed are scrolled past. They stand in two columns. */
 const CARDS = 1000;
 const PIXELS_PER_CARD = 160;
-/** A fast scroll, but slow enough to see what goes by. */
 const PIXELS_PER_SECOND = 2500;
-/** The scrolls through the circle: quickly, at a reader's pace, and back. In pixels, and pixels per second. */
+/** Each scroll's distance in pixels, and its speed. */
 const CIRCLE_SCROLLS = [
   [-20_000, PIXELS_PER_SECOND],
   [-4000, 500],
@@ -53,10 +48,7 @@ try {
   server.kill();
 }
 
-/**
- * The median time for each address. The addresses take turns, so that other work of the machine slows both
- * alike.
- */
+/** The addresses take turns, so that other work of the machine slows both alike. */
 async function timesInTurns(...addresses) {
   const times = addresses.map(() => []);
   for (let run = 0; run < RUNS; run++)
@@ -65,7 +57,6 @@ async function timesInTurns(...addresses) {
   return times.map(middle);
 }
 
-/** Measures the time until the largest cover shows. */
 function timeToCards(address) {
   return withPage(async (page) => {
     await page.goto(address);
@@ -88,7 +79,7 @@ function scriptSize() {
     const sizes = [];
     page.on("response", (reply) => {
       if (reply.request().resourceType() !== "script") return;
-      // A script that arrives after the tab has shown is lost when the browser closes.
+      // Reading a JavaScript file fails if the browser closes first.
       sizes.push(
         reply.body().then(
           (body) => gzipSync(body).length,
@@ -117,7 +108,6 @@ function scrollFeed() {
   });
 }
 
-/** Signs in first, as guests don't see the circle. */
 function scrollCircle() {
   return withPage(async (page, session) => {
     await page.goto(APP);
@@ -129,10 +119,7 @@ function scrollCircle() {
   });
 }
 
-/**
- * Scrolls a list and counts the frames in time. `shown` are those that reach the screen, where the browser
- * moves what is drawn already. `drawn` are those in which the page's own thread could answer.
- */
+/** Scrolls. Gives the percentages of frames that came in time, and how many elements the page had. */
 async function scroll(page, session, ways) {
   const frames = await recordFrames(session);
   await page.evaluate(() => {
@@ -175,7 +162,7 @@ function reportVideos({ startMs, slowStartMs, bareStartMs, inTime, before, after
   console.log(`             ${before.videos} to ${after.videos} video elements`);
 }
 
-/** Repeats the sample posts under new ids, as there are fewer than such a scroll needs. */
+/** Gives the sample posts new ids in each reply, so that the feed leaves out none as a repeat. */
 async function makeEndless(page) {
   let count = 0;
   await page.route("**/newPost/tag/post/list", async (route) => {

@@ -1,12 +1,11 @@
-/** Shared by the measurements of `npm run bench`. */
 import { installChromium } from "./setup.js";
 
 export const GOOD_FRAME_MS = 20;
 const SLOWDOWN = 4;
 
-/** Runs `use` in a browser just started, as when somebody opens the app: nothing comes from a cache. */
+/** Each call starts a new browser, so that nothing comes from an earlier cache. */
 export async function withPage(use, options = {}) {
-  // Imported only now, as the packages may have been installed just before.
+  // Imported only now, as the script installs the packages first.
   const { chromium } = await import("@playwright/test");
   const browser = await chromium.launch({ executablePath: installChromium() });
   try {
@@ -20,7 +19,6 @@ export async function withPage(use, options = {}) {
   }
 }
 
-/** Signs in on the login page. */
 export async function signIn(page) {
   const button = (name) => page.getByRole("button", { name, exact: true });
   await button("密码登录").click();
@@ -30,7 +28,7 @@ export async function signIn(page) {
   await button("立即登录").click();
 }
 
-/** Records when each frame began that reached the screen, and the page's own performance marks by name. */
+/** Records the start of each frame that reached the screen, and the page's own performance marks by name. */
 export async function recordFrames(session) {
   const begun = new Map();
   const shown = [];
@@ -62,7 +60,6 @@ export async function recordFrames(session) {
   };
 }
 
-/** How many of a hundred frames were short enough. */
 export function goodFrames(times) {
   const lengths = frameLengths(times);
   const good = lengths.filter((length) => length < GOOD_FRAME_MS).length;

@@ -9,20 +9,18 @@ import {
 } from "./benchTools.js";
 
 const SWIPES = 50;
-/** How often the bare element starts. Few times are enough, as they hardly differ. */
+/** How often the bare element starts. */
 const BARE_STARTS = 15;
-/** How long each video is watched before the next swipe. */
 const WATCH_MS = 500;
-/** How long the next video takes to slide into its place after the finger has left. */
+/** A little longer than the next video takes to slide into its place. */
 const TURN_MS = 260;
-/** How long the first video may take to start, as it may have to be converted first. */
+/** How long the first video may take to start. */
 const PATIENCE_MS = 120_000;
 
-/** Whether any video plays. The elements take turns, so it need not be the first. */
+/** The elements take turns, so the one that plays need not be the first. */
 const hasStarted = () =>
   [...document.querySelectorAll("video")].some(({ currentTime }) => currentTime > 0.5);
 
-/** Measures fifty swipes on a slowed processor, where the frames are counted too, and fifty at full speed. */
 export async function measureVideos(app) {
   return withPage(
     async (page, session) => {
@@ -68,7 +66,10 @@ async function swipeOn(page, session) {
   return page.evaluate(() => globalThis.starts);
 }
 
-/** Runs in the page: notes how long after a touch the video that it starts moves on the screen. */
+/**
+ * Runs in the page. Notes the time from the finger's latest press or release until a video plays on the
+ * screen.
+ */
 function noteStarts() {
   globalThis.starts = [];
   let released;
@@ -103,7 +104,7 @@ async function swipe(page, session) {
   await page.waitForTimeout(TURN_MS + WATCH_MS);
 }
 
-/** How many of a hundred frames were short enough, while a finger moved the videos or they still slid on. */
+/** Counts only the frames in which the videos move. */
 function goodFramesInTurns(times, { touched, released }) {
   const lengths = touched.flatMap((start, turn) =>
     frameLengths(times.filter((time) => time >= start && time <= released[turn] + TURN_MS)),
@@ -111,7 +112,6 @@ function goodFramesInTurns(times, { touched, released }) {
   return Math.round((lengths.filter((ms) => ms < GOOD_FRAME_MS).length / lengths.length) * 100);
 }
 
-/** Measures the page's memory and counts its video elements, after a garbage collection. */
 async function weigh(session) {
   await session.send("HeapProfiler.collectGarbage");
   const { usedSize } = await session.send("Runtime.getHeapUsage");

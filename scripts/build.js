@@ -5,10 +5,9 @@ import { run } from "./setup.js";
 
 const SOURCES = ["src", "public", "vite.config.ts", "server/privacyPolicy.ts", "package-lock.json"];
 const PAGES_AND_SETTINGS = /\.html$|^\.env/;
-/** Remembers what the build was made from. It lies in the build's folder, which the next build empties. */
+/** This file remembers what the build was made from. */
 const STAMP = join("dist", ".built-from");
 
-/** Builds the app, unless the last build was made from the same files and settings. */
 export function build() {
   const wanted = fingerprint();
   if (existsSync(STAMP) && readFileSync(STAMP, "utf8") === wanted) return;

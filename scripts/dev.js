@@ -1,4 +1,3 @@
-/** The app with hot reload, and beside it the local server, which restarts when it changes. */
 import { spawn } from "node:child_process";
 import { createServer } from "node:net";
 import { installPackages } from "./setup.js";
@@ -7,7 +6,7 @@ installPackages();
 
 const port = Number(process.env.PORT || 8080);
 if (await isPortTaken()) {
-  // Otherwise the page would talk to the other program on this port.
+  // Without this check, the page would talk to the other program on this port.
   console.error(`端口 ${port} 已被占用，请用 PORT 换一个。`);
   process.exit(1);
 }

@@ -1,4 +1,4 @@
-/** Installs what a fresh clone lacks. Runs before any package is there, so it uses only Node itself. */
+/** Also runs before the packages are installed, so it uses only Node itself. */
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
@@ -21,7 +21,6 @@ export function run(command, args, options = {}) {
   return spawnSync(command, args, { stdio: "inherit", shell, ...options }).status === 0;
 }
 
-/** Installs the packages when they are missing, no longer what the lock file says, or built for another Node. */
 export function installPackages() {
   const stamp = join("node_modules", ".installed-from");
   const builtFor = [process.versions.modules, process.platform, process.arch].join(" ");
@@ -34,7 +33,7 @@ export function installPackages() {
   writeFileSync(stamp, wanted);
 }
 
-/** Gives the path of Chromium, or `undefined` for the one that Playwright itself has installed. */
+/** Gives `undefined` for the browser that Playwright itself has installed. */
 export function installChromium() {
   const path = findOrInstall(CHROMIUM);
   if (!path && !run("npx", ["playwright", "install", "chromium"]))
@@ -42,14 +41,12 @@ export function installChromium() {
   return path;
 }
 
-/** Gives the path of Firefox, in which a few tests run too, or `undefined` if there is none. */
 export function installFirefox() {
   const path = findOrInstall(FIREFOX);
   if (!path) console.warn("No Firefox: its tests are left out. FIREFOX_PATH may name one.");
   return path;
 }
 
-/** The path of the browser that the environment names, or of one on `PATH`. */
 export const find = ({ named, commands }) => named || commands.map(onPath).find(Boolean);
 
 function findOrInstall(browser) {

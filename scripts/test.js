@@ -1,4 +1,3 @@
-/** Checks everything, and ends with one line that sums it up. */
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { build } from "./build.js";
 import { installChromium, installFirefox, installPackages, run } from "./setup.js";
@@ -54,7 +53,7 @@ function check(name, work) {
   return passed;
 }
 
-/** Adds the results of a test runner. A runner that ran nothing, or left no report, has failed. */
+/** A runner that ran nothing, or left no report, counts as one failure. */
 function count(name, file, read) {
   let passed = 0;
   let failed = 0;

@@ -46,7 +46,7 @@ import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
 import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 
-/** Everything that the routes call. Each part is made only once, since some keep state between requests. */
+/** What the routes share, such as the database. */
 export class Backend {
   readonly faults = new Faults();
   release: Release = FIRST_RELEASE;
@@ -102,7 +102,7 @@ export class Backend {
     readonly store: Store,
     readonly clock: () => number,
     onSms: SmsListener = () => {},
-    /** How long the simulated script assistant and the reviews of new posts take. */
+    /** How long the simulated script assistant and the reviews of new posts take at least. */
     readonly thinkingMs = 2000,
     codesPerHour?: number,
   ) {
@@ -163,26 +163,22 @@ export class Backend {
     this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);
   }
 
-  /** The signed-in account that makes the request. */
+  /** Refuses guests, and logins that have ended. */
   caller(request: FastifyRequest): Account {
     return this.signIn(request).account;
   }
 
-  /** The account that makes the request, or `undefined` for a guest. */
+  /** Gives `undefined` for a guest, but refuses a login that has ended. */
   visitor(request: FastifyRequest): Account | undefined {
     return request.headers.authorization ? this.caller(request) : undefined;
   }
 
-  /** Gives the token of a new login. */
   logIn(account: Account): string {
     refuseDeleted(account, 403);
     return this.sessions.open(account.id);
   }
 
-  /**
-   * Ends all logins of a person. The frame that is then sent to their devices closes each socket, by which
-   * the app learns that its login has ended.
-   */
+  /** Ends all logins of a person. */
   signOutEverywhere(accountId: string): void {
     this.sessions.expireAll(accountId);
     this.switchboard.tell(accountId, { type: "ping" });

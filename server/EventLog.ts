@@ -16,7 +16,7 @@ interface Counter {
 const KEPT_EVENTS = 1000;
 const LONGEST_EVENT = 8000;
 
-/** Keeps the newest analytics events. Each new one replaces the oldest, so that the database stays small. */
+/** Keeps only the newest analytics events, so that the database stays small. */
 export class EventLog {
   private readonly events: Collection<KeptEvent>;
   private readonly counters: Collection<Counter>;
@@ -29,7 +29,6 @@ export class EventLog {
     this.counters = store.collection("counters");
   }
 
-  /** Keeps the event that a request carries, if it has one. */
   keep(body: Fields, accountId?: string): void {
     const event = body.json("event_track_params", LONGEST_EVENT);
     if (event === undefined) return;

@@ -32,7 +32,6 @@ export class Faults {
     if (fault.status) throw new Refusal(fault.status, "服务暂时不可用，请稍后再试");
   }
 
-  /** Cuts the connection before the answer is sent, if a fault asked for that. */
   async loseAnswer(request: FastifyRequest): Promise<void> {
     if (this.#cut.has(request)) request.raw.socket.destroy();
   }

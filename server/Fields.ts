@@ -5,7 +5,7 @@ interface Range {
   max: number;
 }
 
-/** Reads the fields of a request, and refuses the request if one is missing or out of bounds. */
+/** Reads and checks fields that a client has sent. */
 export class Fields {
   private readonly source: Record<string, unknown>;
 
@@ -42,7 +42,6 @@ export class Fields {
     return this.source[name] == null ? undefined : this.integer(name, range);
   }
 
-  /** A number from 0 to 1. */
   optionalShare(name: string): number | undefined {
     const value = this.source[name] ?? undefined;
     if (value === undefined || (typeof value === "number" && value >= 0 && value <= 1))
@@ -67,7 +66,6 @@ export class Fields {
     return this.source[name] == null ? undefined : this.list(name, maxLength);
   }
 
-  /** A list of short texts. A missing list reads as empty. */
   texts(name: string, { count, length }: { count: number; length: number }): string[] {
     const texts = this.optionalList(name, count) ?? [];
     if (texts.every((text) => typeof text === "string" && text.length <= length))
@@ -81,10 +79,7 @@ export class Fields {
     return choice;
   }
 
-  /**
-   * A list that may hold only these choices. An empty list reads as missing, as a filter without values
-   * limits nothing.
-   */
+  /** An empty list counts as missing. */
   someOf<T extends string | number>(name: string, choices: readonly T[]): T[] | undefined {
     const given = this.optionalList(name, choices.length) ?? [];
     if (given.some((value) => !choices.some((each) => each === value)))
@@ -92,7 +87,7 @@ export class Fields {
     return given.length > 0 ? (given as T[]) : undefined;
   }
 
-  /** Any JSON value, for data that the server only stores. `maxLength` limits its length as text. */
+  /** Any JSON value. Only its length as text is checked. */
   json(name: string, maxLength: number): unknown {
     const value = this.source[name] ?? undefined;
     if (value !== undefined && JSON.stringify(value).length > maxLength)
@@ -100,7 +95,6 @@ export class Fields {
     return value;
   }
 
-  /** The fields of a nested object. A missing object reads as empty. */
   inner(name: string): Fields {
     return new Fields(this.source[name] ?? {});
   }

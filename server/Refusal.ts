@@ -16,7 +16,7 @@ export class Refusal extends Error {
 
 const FLAWED = "提交的内容有误，请检查后重试";
 
-/** Refuses a malformed request: the person reads `text`, and the app's developer reads `problem`. */
+/** For a malformed request: the person reads `text`, and the app's developer reads `problem`. */
 export function flawed(problem: string, text = FLAWED): Refusal {
   return new Refusal(400, text, "flawed_request", { problem });
 }
@@ -29,7 +29,7 @@ const TEXTS: Record<number, string> = {
 const hasLeft = (error: unknown) =>
   error instanceof Error && "code" in error && error.code === "ERR_STREAM_PREMATURE_CLOSE";
 
-/** Turns any error into a refusal, so that no internal message or stack reaches the caller. */
+/** No internal message or stack may reach the caller. */
 export function refusalFrom(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   const status = statusOf(error);

@@ -1,11 +1,10 @@
-/** The newest version of the app, as the update check answers. */
+/** The answer to the app's update check. */
 export interface Release {
   has_update: boolean;
   version_name: string;
   version_code: number;
-  /** The release notes that people read. */
   content: string;
-  /** The address of the package. If it is empty, the app reloads the build that this server serves. */
+  /** The address of the package. If it is empty, the app installs the build that this server serves. */
   downloadUrl: string;
   force_update: boolean;
 }

@@ -88,27 +88,27 @@ const AREAS = [
 ];
 
 const BODY_LIMIT_BYTES = 1024 * 1024;
-/** More than anybody writes, so that a text which is too long gets an answer and doesn't end the connection. */
+/** A longer frame ends the connection. */
 const FRAME_LIMIT_BYTES = 256 * 1024;
 
 export interface ServerOptions {
-  /** The folder of the database. Without it, the state is kept in memory. */
+  /** The folder for the server's data. Without it, nothing is kept after a stop. */
   dataDir?: string;
   /** The folder of the built app, if this server is to serve the app too. */
   webRoot?: string;
   clock?: () => number;
   onSms?: SmsListener;
-  /** How many SMS codes may be sent per hour to one IP address. */
+  /** How many SMS codes one IP address may ask for per hour. */
   codesPerHour?: number;
-  /** How long the simulated script assistant and the reviews of new posts take. */
+  /** How long the simulated script assistant and the reviews of new posts take at least. */
   thinkingMs?: number;
   /** The samples with which an empty database begins: all by default. Tests start faster with fewer. */
   samples?: "all" | "people" | "none";
   /** Adds the `/dev` calls, which open any account: for tests, and for trying things on this machine. */
   hasDevCalls?: boolean;
   /**
-   * If `false`, answers like a server without this one's additional calls, to test that the app works with
-   * both.
+   * If `false`, leaves out the calls and fields that only this server has, to test that the app works without
+   * them.
    */
   hasOwnCalls?: boolean | undefined;
   /** The IP addresses of the reverse proxies whose forwarding headers are trusted. */
@@ -132,7 +132,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     trustProxy: trustedProxy,
     forceCloseConnections: true,
     frameworkErrors(error, request, reply) {
-      // An address with a broken encoding opens the app's page for bad links.
+      // An address with a broken encoding leads to a page of the app, which says that it can't be opened.
       if (webRoot && isPage(request.method, request.url))
         reply.redirect(`/deep-link-bridge?rawLink=${encodeURIComponent(request.url)}`);
       else replyWithFailure(error, request, reply);
@@ -162,7 +162,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
   if (!hasOwnCalls) hideOwnCalls(app, backend);
-  // Before each request, ends the reviews and delivers the orders that are due by now: no timer does it.
+  // No timer ends reviews or delivers orders, so each request first does what is due by now.
   app.addHook("preHandler", async () => {
     backend.reviews.settle();
     backend.orders.settle();
@@ -179,7 +179,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   return app;
 }
 
-/** Ends the sockets without the closing handshake, as a sleeping browser would hold up the shutdown. */
+/** Ends the sockets at once. Waiting for a sleeping browser to confirm would hold up the shutdown. */
 function dropSockets(this: FastifyInstance, done: () => void): void {
   for (const socket of this.websocketServer.clients) socket.terminate();
   done();

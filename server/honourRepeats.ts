@@ -5,7 +5,7 @@ import { Refusal } from "./Refusal";
 
 declare module "fastify" {
   interface FastifyContextConfig {
-    /** Set for a GET that creates something: replies to other GETs aren't kept. */
+    /** Set for a GET that creates something, so that a repeated one gets the first reply. */
     isDeed?: boolean;
   }
 }
@@ -15,7 +15,7 @@ interface KeptReply {
   readonly status: number;
   readonly payload: unknown;
   readonly at: number;
-  /** A hash of the request's body. A reply without it answers a repeat with any body. */
+  /** A hash of the request's body without its `NOTES`. If it is set, a repeat must have the same one. */
   readonly asked?: string;
 }
 
@@ -28,16 +28,15 @@ interface Work {
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
-/** Requests whose replies are still to be kept, each with the id to keep its reply by. */
+/** Requests whose replies are still to be stored, each with the id for its reply. */
 const toKeep = new WeakMap<FastifyRequest, string>();
 
 /**
- * Does the work of a request only once: a repeat with the same "Idempotency-Key" gets the first reply. A
- * repeat that arrives during the work waits for that reply. A key that comes again with another body is
- * refused, since the kept reply would tell of something that wasn't done.
+ * A request that is repeated with the same "Idempotency-Key" gets the first reply, and its work isn't done
+ * again. If the first try failed, the work is tried again.
  *
- * The changes that a route makes are stored in one transaction with the reply that it returns. A route that
- * awaits something first ends with `commit`.
+ * The changes that a route makes are stored in one transaction with its reply. If the route awaits something,
+ * this holds only for what it does in `commit`.
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   const replies = keptReplies(backend);
@@ -72,9 +71,8 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     };
   });
 
-  // Keeps the replies that `commit` doesn't see, since a route sends them itself or awaits something first.
-  // Being the first `preSerialization` hook, it runs before `send` returns: within `commit`, if that calls
-  // `send`.
+  // This must stay the first `preSerialization` hook: only that one can run within the transaction
+  // of `commit`.
   app.addHook("preSerialization", async (_request, reply, payload) => {
     keep(backend, reply, payload);
     return payload;
@@ -95,10 +93,7 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   }
 }
 
-/**
- * Stores what `deed` changes and its reply, both or neither: wherever the server is stopped, a repeat does no
- * more and no less than was asked for.
- */
+/** If `deed` throws a `Refusal`, its changes stay, but no reply is kept. */
 export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T): T {
   const outcome = backend.store.transaction(() => {
     try {
@@ -106,8 +101,7 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
       if (payload !== reply && !(payload instanceof Promise)) keep(backend, reply, payload);
       return { payload };
     } catch (error) {
-      // Returns a refusal, since throwing it here would undo what the deed stored first, such as a payment
-      // that has arrived.
+      // Throwing the refusal here would undo what `deed` has stored, such as a payment.
       if (error instanceof Refusal) return error;
       throw error;
     }
@@ -116,7 +110,7 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
   return outcome.payload;
 }
 
-/** Keeps a reply for repeats, but no refusal: the next try may come with enough points. */
+/** Keeps a reply for repeats. Refusals aren't kept, as the next try may succeed. */
 function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: unknown): void {
   const id = toKeep.get(request);
   if (!id || statusCode >= 300) return;
@@ -126,8 +120,8 @@ function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: 
 }
 
 /**
- * Makes requests with this key do nothing from now on, in case one is still on its way. Gives the reply to an
- * earlier one, if there was any.
+ * Refuses the request `asked` with this `key` from now on. Returns the reply that it got earlier, if
+ * any.
  */
 export function refuseRepeats(
   backend: Backend,

@@ -12,7 +12,7 @@ const PROBLEMS: Record<string, string> = {
   SQLITE_NOTADB: DAMAGED,
 };
 
-/** Opens the database file. Data of an older version is first converted by the missing steps. */
+/** Data of an older version is first converted by the missing steps. */
 export function openData(dataDir: string, steps: readonly Step[]): Database.Database {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, "data.sqlite");
@@ -55,8 +55,7 @@ function carryOver(db: Database.Database, steps: readonly Step[]): void {
 }
 
 /**
- * Writes the write-ahead log into the file and deletes it. This fails while another server has the file open,
- * which protects the data: that server would go on writing in the old form.
+ * Moves the write-ahead log into the database file. Fails while another server has the file open.
  */
 const dropLog = (db: Database.Database) => void db.pragma("journal_mode = DELETE");
 

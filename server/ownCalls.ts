@@ -34,10 +34,10 @@ const OWN_SCRIPT_FIELDS = [
 type Payload = Readonly<Record<string, unknown>>;
 type Answer = (payload: Payload, reply: FastifyReply) => unknown;
 
-/** Lists whose pages can be one post short, as other servers remove a hidden post after cutting the page. */
+/** Lists whose pages are short on other servers. */
 const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
 
-/** How other servers answer the calls that they have too. */
+/** How other servers answer some of the calls that they share with this one. */
 const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/(projects|characters|episodes|scenes)\//, without(...OWN_SCRIPT_FIELDS)],
   [/v1\/scripts\b/, without("is_purchased")],
@@ -54,13 +54,13 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
 ];
 
-/** How other servers word the frames of the live socket. */
+/** How other servers word some frames of the live socket. */
 const PLAIN_FRAMES: Readonly<Record<string, (frame: Payload) => Payload>> = {
   send_message_ack: without("data", "is_duplicate"),
   new_message: without("seq"),
 };
 
-/** Makes this server answer like one that never had these calls and fields, to test the app with both kinds. */
+/** Imitates a server without these calls and fields, to test that the app works with it, too. */
 export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
     if (OWN_CALLS.has(`${method} ${routeOptions.url}`))
@@ -93,12 +93,12 @@ function missingWhenEmpty(payload: Payload, reply: FastifyReply): unknown {
   return { detail: "Not Found" };
 }
 
-/** Leaves out the status once there is a video, so that only the video's address tells that the task has ended. */
+/** Imitates servers that show the end of a task only by the video's address. */
 function unworded(payload: Payload): Payload {
   return JSON.stringify(payload).includes(".mp4") ? without("task_status")(payload) : payload;
 }
 
-/** Sends a refusal with status 200, where the data would stand. */
+/** Sends a refusal as the `data` of a successful answer. */
 function refusedInside(payload: Payload, reply: FastifyReply): unknown {
   if (payload.success) return payload;
   reply.code(200);

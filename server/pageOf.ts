@@ -14,7 +14,6 @@ export function askedPage(body: Fields, defaultSize = 20): AskedPage {
   return { page, size };
 }
 
-/** The page of a list that the request asks for by `page` and `size`. */
 export function pageOf<T>(all: readonly T[], body: Fields, defaultSize = 20) {
   const { page, size } = askedPage(body, defaultSize);
   return { items: all.slice((page - 1) * size, page * size), page, size, total: all.length };

@@ -3,7 +3,7 @@ const DIGITS = "零一二三四五六七八九";
 /** Matches a number in digits, or one up to 99 in Chinese. */
 export const NUMBER = "\\d+|[一二两三四五六七八九十]+";
 
-/** Reads "12" and "十二". Returns 0 for other texts. */
+/** The value of a number such as "12" or "十二" (Chinese only up to 99). Most other texts give 0. */
 export function readNumber(text: string): number {
   if (/^\d+$/.test(text)) return Number(text);
   const [tens, units] = text.includes("十") ? text.split("十") : ["零", text];

@@ -11,7 +11,7 @@ import { NOTICE_KINDS } from "./messages/Notice";
 import { checkName } from "./people/profileRules";
 import { MOST_PICTURES } from "./posts/newPostIn";
 
-// The app and the server each define these numbers, as either may run with another counterpart.
+// The app and the server each have their own copy of these numbers.
 
 it("numbers the kinds of notices as the app does", () => {
   const counts = NOTICE_KINDS.map((kind, index) => [kind, index + 1]);

@@ -19,14 +19,14 @@ export interface Collection<T extends Stored> {
   get(id: string): T | undefined;
   all(): T[];
   /**
-   * Indexes only the part of each document that a list shows, as whole documents may be too long to read for
-   * every list. An SQL expression takes this part from the `body`. Gives the function that reads all parts.
+   * Returns a function that reads only the part of each document that lists show. The SQL `expression` takes
+   * that part from the document's `body`.
    */
   listing<Listed>(expression: string): () => Listed[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
   /**
    * One page of the matching documents, and the number of all that match. The newest come first, or those
-   * with the highest value in the field `by`. The field `without` isn't read.
+   * with the highest value in the field `by`.
    */
   page<Left extends keyof T & string = never>(
     match: Match<T>,
@@ -43,7 +43,7 @@ export interface Collection<T extends Stored> {
 }
 
 export interface Store {
-  /** For data in tables of its own, of which there is too much to be read as whole documents. */
+  /** For data with tables of its own, where reading whole documents would take too long. */
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
   /** Runs the work in a transaction: if it throws, nothing is changed. */
@@ -51,7 +51,6 @@ export interface Store {
   close(): void;
 }
 
-/** Opens the store in the folder `dataDir`, or a new one in memory. */
 export function openStore(dataDir?: string, steps = STEPS): Store {
   const db = dataDir ? openData(dataDir, steps) : new Database(":memory:");
   db.exec(

@@ -1,13 +1,9 @@
 import { Socket } from "node:net";
 import type { FastifyInstance } from "fastify";
 
-/**
- * The host and connection of a browser on this machine, which a socket opened by `injectWS` doesn't have by
- * itself.
- */
+/** What a real request has and one by `injectWS` lacks: a host and a connection. */
 export const FROM_HERE = { headers: { host: "localhost" }, socket: new Socket() };
 
-/** Sends requests to a server in this process, for unit tests. */
 export function testClient(app: FastifyInstance) {
   async function send(
     method: "GET" | "POST" | "DELETE",
@@ -29,7 +25,6 @@ export function testClient(app: FastifyInstance) {
     post: (url: string, payload: object = {}, token?: string, once?: string) =>
       send("POST", url, payload, token, once),
     delete: (url: string, token?: string) => send("DELETE", url, undefined, token),
-    /** Has an SMS code sent, and reads it as the phone's owner would. */
     async smsCode(phone: string): Promise<string> {
       await send("POST", "/api/v2/login/phone/sms", { phone });
       return (await send("GET", `/dev/sms?phone=${phone}`)).code;

@@ -7,8 +7,8 @@ const PATH = "/media/";
 const DEEPEST = 20;
 
 /**
- * Clients send and receive whole URLs of pictures and videos. The server stores only their paths, which stay
- * right when its host or port changes. Addresses of campaign pages are sent whole, too.
+ * Clients use whole URLs of pictures and videos. The server stores only their paths, which stay right when
+ * its host changes.
  */
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
@@ -35,14 +35,14 @@ export function mediaAddresses(request: FastifyRequest) {
   });
   return {
     shorten: (sent: unknown) => mapTexts(sent, shorten, DEEPEST),
-    // Without a limit, as an answer may wrap more levels around what a request brought within the limit.
+    // Without a limit, as replies may be nested deeper than requests.
     complete: (kept: unknown) => mapTexts(kept, complete, Infinity),
   };
 }
 
 const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
 
-/** Changes each line by itself, as an article has its pictures as addresses on lines of their own. */
+/** Changes each line by itself: in an article, the address of a picture is a line of its own. */
 function eachLine(change: (line: string) => string) {
   return (text: string) => text.split("\n").map(change).join("\n");
 }
@@ -56,10 +56,7 @@ function mapTexts(value: unknown, change: (text: string) => string, levels: numb
   return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, map(inner)]));
 }
 
-/**
- * Whether a value is a plain object, and not the bytes of a file, for example. The prototype of a parsed
- * query is an empty object without a prototype of its own.
- */
+/** Whether a value is a plain object, and not the bytes of a file, for example. */
 function isPlain(value: unknown): value is object {
   if (typeof value !== "object" || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);

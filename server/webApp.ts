@@ -8,13 +8,13 @@ import { isFramedPolicy, PRIVACY_POLICY } from "./privacyPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
 /**
- * Keeps pages out of Safari's back-forward cache. A cached page would keep the lock of an unfinished change,
- * and the next page of the app would wait for that lock and stay white.
+ * Keeps pages out of Safari's back-forward cache. A cached page could hold a lock for which the next page
+ * would wait.
  */
 const NEVER = "no-store";
 const INLINE_SCRIPT = /<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs;
 
-/** Serves the built app. Files under /assets carry a hash in their names, so they never change. */
+/** Files under /assets carry a hash in their names, so they never change. */
 export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   const pages = readdirSync(webRoot).filter((name) => name.endsWith(".html"));
   const policies = new Map(
@@ -37,7 +37,7 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   });
 }
 
-/** The HTML file for an address of the app, whose pages are drawn in the browser. */
+/** All pages of the app have the same HTML file. Only the privacy policy has its own. */
 export function pageFileFor(url: string, headers: IncomingHttpHeaders): string {
   return isFramedPolicy(url, headers) ? PRIVACY_POLICY : "index.html";
 }
@@ -47,10 +47,7 @@ export function isPage(method: string, url: string): boolean {
   return method === "GET" && !/^\/(api|auth|dev|assets)(?![^/?])/.test(url);
 }
 
-/**
- * The Content-Security-Policy of a page. It lets only the page's own scripts run, and none that a text brings
- * along.
- */
+/** The Content-Security-Policy of a page. It lets only the page's own scripts run. */
 function contentPolicy(page: string, framedBy: "'self'" | "'none'"): string {
   const own = Array.from(page.matchAll(INLINE_SCRIPT), ([, script = ""]) => {
     return `'sha256-${createHash("sha256").update(script).digest("base64")}'`;

@@ -18,10 +18,10 @@ interface ImportMetaEnv {
   readonly VITE_GALLERY?: string;
 }
 
-/** The list of pages that `vite.config.ts` takes out of the route table. */
+/** The list of the pages' files, which `vite.config.ts` makes from the route table. */
 declare module "*?pages";
 
-/** The package has its types only under its own name. */
+/** The package declares its types only for "hls.js". */
 declare module "hls.js/light" {
   export { default } from "hls.js";
 }

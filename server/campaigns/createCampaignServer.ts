@@ -6,26 +6,20 @@ import { mediaRoutes } from "../routes/media";
 
 const PAGES = fileURLToPath(new URL("pages", import.meta.url));
 
-/**
- * How far the port of the campaign pages is above that of the app. `VITE_LINK_ROOTS` in `.env` must say the
- * same.
- */
+/** The port of the campaign pages is this much above the app's. `VITE_LINK_ROOTS` in `.env` must match. */
 const PORT_DISTANCE = 1000;
 
-/** The path of campaign pages. The server stores their addresses without an origin. */
+/** All campaign pages lie under this path. */
 export const CAMPAIGN_PATH = "/activity/";
 
 export const campaignPort = (port: number) => port + PORT_DISTANCE;
 
-/**
- * The origin of the campaign pages, as the sender of this request reaches it. Empty for a request from within
- * the server, which has no port.
- */
+/** The origin of the campaign pages for the sender of this request. Empty if the server itself sent it. */
 export function campaignOrigin({ protocol, hostname, socket }: FastifyRequest): string {
   return socket.localPort ? `${protocol}://${hostname}:${campaignPort(socket.localPort)}` : "";
 }
 
-/** Serves the campaign pages from an origin of their own, so that nothing in them can reach into the app. */
+/** Serves the campaign pages from an origin of their own. */
 export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   const server = Fastify({ forceCloseConnections: true });
   server.register(compress);
@@ -40,7 +34,7 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   const ask = (url: string, payload: object) =>
     app.inject({ method: "POST", url, payload, headers: { host: "app" } });
 
-  /** The short dramas that people like best, as a guest of the app sees them. */
+  /** The most popular short dramas, as a guest of the app sees them. */
   server.get("/activity/works", async (_request, reply) => {
     const tags = await ask("/api/v1/tag/list", {});
     const drama = tags.json().data?.items.find(({ name }: { name: string }) => name === "短剧");
@@ -52,7 +46,7 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
       page: 1,
       size: 9,
     });
-    // Leaves out the host in the pictures' addresses, as this server has the pictures too.
+    // Leaves out the host, so that campaign pages load the sample pictures from this server.
     const answer = works.payload.replaceAll('"http://app/', '"/');
     return reply.code(works.statusCode).type("application/json").send(answer);
   });

@@ -12,9 +12,7 @@ interface CheckIn {
 /** The knowledge value for each check-in of a cycle. A new cycle begins after a missed day or a full cycle. */
 export const CHECK_IN_REWARDS = [100, 200, 100, 100, 100, 100, 400];
 
-/** One check-in a day, by the calendar of China. */
 export class CheckIns {
-  /** The last check-in of each account, under the account's id. */
   private readonly last: Collection<CheckIn>;
 
   constructor(
@@ -38,7 +36,6 @@ export class CheckIns {
     return isBroken || last.daysInCycle === CHECK_IN_REWARDS.length ? 0 : last.daysInCycle;
   }
 
-  /** Checks in for today, and gives the reward in knowledge value. */
   checkIn(accountId: string): number {
     if (this.isDoneToday(accountId)) throw new Refusal(400, "今日已签到");
     const daysInCycle = this.daysInCycle(accountId) + 1;

@@ -5,14 +5,11 @@ import type { Wallet } from "./Wallet";
 
 type DeedKind = "watch" | "finish" | "comment" | "like" | "favourite";
 
-/** What someone did with a post. */
 export interface Deed {
-  /** "watch" is five seconds of a video, "finish" all of it. */
+  /** "watch" is five seconds of a video, "finish" nearly all of it. */
   readonly kind: DeedKind;
   readonly postId: string;
-  /** Where the post is shown. */
   readonly place: "home" | "circle";
-  /** The text of a comment. */
   readonly text?: string;
 }
 
@@ -99,10 +96,7 @@ const TASKS: readonly Task[] = [
   },
 ];
 
-/**
- * Small tasks that begin anew every day. Only what people do after accepting a task counts. Reaching its
- * target pays the reward.
- */
+/** Small tasks that begin anew every day. Only what people do after accepting a task counts. */
 export class DailyTasks {
   private readonly accepted: Collection<AcceptedTask>;
 
@@ -126,7 +120,6 @@ export class DailyTasks {
     return { ...task, isAccepted: true };
   }
 
-  /** Counts a deed for the accepted tasks that ask for it, and pays those that it completes. */
   record(accountId: string, deed: Deed): void {
     this.store.transaction(() => {
       for (const task of this.list(accountId)) {

@@ -17,7 +17,6 @@ const RULES = [
   { id: 3, knowledge: 1000, points: 100, timesPerDay: 1 },
 ];
 
-/** Exchanges knowledge value for points. Each rule can be used a limited number of times a day. */
 export class Exchanges {
   private readonly exchanges: Collection<Exchange>;
 

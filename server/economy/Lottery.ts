@@ -7,9 +7,9 @@ import type { Wallet } from "./Wallet";
 export interface Prize {
   readonly id: number;
   readonly name: string;
-  /** How many of a thousand draws win this prize. */
+  /** On average, how many of a thousand draws win this prize. */
   readonly chances: number;
-  /** The least and the most knowledge value that the prize gives. A prize without any is a thing, sent by post. */
+  /** The least and the most knowledge value that the prize gives. Missing for things, such as headphones. */
   readonly knowledge?: readonly [number, number];
 }
 
@@ -41,7 +41,6 @@ export const TICKETS = 1000;
 export const COST_PER_DRAW = 100;
 const DRAWS_PER_DAY = 2;
 
-/** Draws of prizes, which are paid with knowledge value. */
 export class Lottery {
   private readonly draws: Collection<Draw>;
 
@@ -59,12 +58,10 @@ export class Lottery {
     return Math.max(0, DRAWS_PER_DAY - used.length);
   }
 
-  /** The person's draws, the newest first. */
   drawsOf(accountId: string): Draw[] {
     return this.draws.where("accountId", accountId).toReversed();
   }
 
-  /** The latest draws of all people, the newest first. */
   latestDraws(count: number): Draw[] {
     return this.draws.all().slice(-count).toReversed();
   }
@@ -96,7 +93,7 @@ export class Lottery {
   }
 }
 
-/** The prize of a ticket, numbered from 0: each prize has as many tickets as chances. */
+/** The prize for a ticket's number, counted from 0. Each prize has as many tickets as `chances`. */
 export function prizeOf(ticket: number): Prize {
   let tickets = 0;
   return PRIZES.find(({ chances }) => ticket < (tickets += chances))!;

@@ -25,7 +25,7 @@ export class Memberships {
     private readonly clock: () => number,
   ) {}
 
-  /** The running membership first, then a lower one, whose time rests meanwhile. */
+  /** The running membership, then a lower one that goes on after it. */
   of(accountId: string): Membership[] {
     let pro = 0;
     let enterprise = 0;

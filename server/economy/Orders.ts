@@ -11,7 +11,6 @@ export interface Order extends Offer {
   /** A random id, since anybody who knows it can pay the order. */
   readonly id: string;
   readonly accountId: string;
-  /** The payment provider that the buyer has chosen. */
   readonly method: PayMethod;
   /** Orders with the same `checkoutId` are paid together. */
   readonly checkoutId?: string;
@@ -66,8 +65,8 @@ export class Orders {
   }
 
   /**
-   * The orders to pay together with this one. If it is paid or cancelled already, gives those of its checkout
-   * that are so too.
+   * All orders of the same checkout: the unpaid ones if `order` is unpaid, otherwise the paid and cancelled
+   * ones.
    */
   togetherWith(order: Order): Order[] {
     const { checkoutId, accountId, state } = order;
@@ -78,7 +77,6 @@ export class Orders {
       .filter((each) => each.checkoutId === checkoutId && (each.state === "pending") === isOpen);
   }
 
-  /** The orders for a ware from the market that are neither delivered nor cancelled. */
   openFor(wareId: string): Order[] {
     const open = [
       ...this.orders.where("state", "pending"),
@@ -87,17 +85,14 @@ export class Orders {
     return open.filter(({ goods }) => goods.kind === "ware" && goods.wareId === wareId);
   }
 
-  /** Changes the payment provider of an order, or has it paid together with others. */
+  /** With a `checkoutId`, the order joins that checkout. */
   move(order: Order, method: PayMethod, checkoutId: string | undefined): Order {
     const moved: Order = { ...order, method, ...(checkoutId && { checkoutId }) };
     this.orders.put(moved);
     return moved;
   }
 
-  /**
-   * Pays an order, and the others of its checkout. `tellAfterMs` imitates a provider that reports the payment
-   * late.
-   */
+  /** `tellAfterMs` imitates a provider that reports the payment late. */
   pay(id: string, tellAfterMs = 0): void {
     const first = this.withId(id);
     if (first.state !== "pending") return;
@@ -110,7 +105,7 @@ export class Orders {
     this.settle();
   }
 
-  /** Asks the payment provider whether the order has been paid, and delivers it at once if it has. */
+  /** Imitates asking the payment provider, which then reports a late payment at once. */
   inquire(order: Order): boolean {
     if (order.state !== "confirmed") return false;
     this.orders.put({ ...order, paidAt: this.clock() });
@@ -118,7 +113,6 @@ export class Orders {
     return true;
   }
 
-  /** Delivers the paid orders whose payment has been reported by now. */
   settle(): void {
     for (const order of this.orders.where("state", "confirmed")) {
       if (order.paidAt! > this.clock()) continue;
@@ -135,7 +129,7 @@ export class Orders {
     for (const order of this.togetherWith(first)) this.giveUp(order);
   }
 
-  /** Cancels this order, but none that would have been paid together with it. */
+  /** Cancels only this order, and not the others of its checkout. */
   giveUp(order: Order): void {
     this.orders.put({ ...order, state: "cancelled" });
   }
@@ -146,7 +140,6 @@ export class Orders {
     );
   }
 
-  /** The paid memberships, the first paid one first. */
   membershipsOf(accountId: string) {
     return this.orders
       .where("accountId", accountId)
@@ -162,7 +155,10 @@ export class Orders {
     else if (goods.kind === "ware") this.market.handOver(accountId, goods, id, yuan, title);
   }
 
-  /** Somebody can order several first packages before paying one, but may have only one. */
+  /**
+   * The first package can be bought once, but may have several unpaid orders. Paying one cancels
+   * the others.
+   */
   private cancelOtherFirstPackages(accountId: string): void {
     for (const { id } of this.firstPackagesOf(accountId)) this.cancel(id);
   }

@@ -2,7 +2,9 @@ import { randomUUID } from "node:crypto";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
-/** Knowledge value is earned and exchanged into points; points pay for things. */
+/**
+ * Knowledge value pays for lottery draws, and can be exchanged for points. Points pay for the work of the AI.
+ */
 export type Currency = "points" | "knowledge";
 
 export interface WalletRecord {
@@ -48,7 +50,6 @@ export class Wallet {
     return this.change(accountId, "points", points, "RECHARGE", description);
   }
 
-  /** Refuses if the balance is too low, and tells both the price and the balance. */
   spend(accountId: string, currency: Currency, amount: number, description: string): WalletRecord {
     const current = this.balance(accountId, currency);
     if (current < amount)
@@ -59,7 +60,6 @@ export class Wallet {
     return this.change(accountId, currency, -amount, "CONSUME", description);
   }
 
-  /** The changes of a balance, the newest first. */
   history(accountId: string, currency: Currency, type?: string): WalletRecord[] {
     return this.records
       .where("accountId", accountId)

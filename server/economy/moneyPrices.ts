@@ -1,6 +1,5 @@
 export type PaidTier = "pro" | "enterprise";
 
-/** Something to buy for money. */
 export interface Offer {
   readonly title: string;
   readonly yuan: number;

@@ -47,7 +47,7 @@ const STYLE = `
   @keyframes draw { from { stroke-dashoffset: 60 } }
 `;
 
-/** Closes the page's tab, so that the app shows again in its own tab. */
+/** Lets a button close the page's tab. */
 export const CLOSING_SCRIPT = `document.querySelector("[data-close]").onclick = () => window.close()`;
 
 const SHIELD = `<svg width="18" height="18" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true"><path
@@ -62,12 +62,12 @@ const OUTCOMES = {
 export const payAddress = (orderId: string, { protocol, host }: FastifyRequest) =>
   `${protocol}://${host}/api/pay/${orderId}`;
 
-/** The page on which one buyer pays these orders together. It stands in for a payment provider's page. */
+/** Stands in for a payment provider's page. All `orders` are of one buyer, who pays them together. */
 export function payPage(orders: readonly Order[]): string {
   const { method, state } = orders[0]!;
   const yuan = amountOf(orders);
   const { name, colour } = PROVIDERS[method];
-  // A "confirmed" order counts as paid here, as the buyer needn't wait until the payment is reported.
+  // A "confirmed" order is shown as paid: the buyer needn't wait for the provider's report.
   const outcome = state === "pending" ? undefined : state === "cancelled" ? state : "paid";
   const heading = outcome ? OUTCOMES[outcome].heading : "澜朵";
   return `<!doctype html>
@@ -99,7 +99,6 @@ function markOf(outcome: keyof typeof OUTCOMES): string {
         <circle cx="32" cy="32" r="32"/><path d="${mark}"/></svg>`;
 }
 
-/** The sum in yuan, with two decimals. */
 export const amountOf = (orders: readonly Order[]) =>
   orders.reduce((sum, { yuan }) => sum + yuan, 0).toFixed(2);
 

@@ -11,32 +11,29 @@ export type StoredSource =
   | { readonly url: string; readonly isFace?: boolean; readonly words?: string }
   | Exclude<Source, { readonly bytes: Uint8Array }>;
 
-/** A picture or video that somebody wants made. */
+/** Pictures or a video that somebody wants made. */
 export interface Work {
   readonly type: "image" | "video";
   readonly prompt: string;
   /** 0 if the video takes the shape of its first frame. */
   readonly width: number;
   readonly height: number;
-  /** How many pictures. */
   readonly count: number;
   readonly model?: string;
-  /** All settings of the form, so that the same can be made again. */
   readonly params: Readonly<Record<string, unknown>>;
-  /** The app's page on which somebody can try again after a failure. Scripts show their failures themselves. */
+  /** The app's page on which somebody can try again after a failure. Missing for jobs from scripts. */
   readonly form?: string;
   /** The shot of a script that the video is for. */
   readonly shot?: ShotPlace & { readonly ratio: string };
-  /** The part of the prompt that says what to show, if it says other things too. */
+  /** The prompt without people's names, so that no sea is drawn for somebody called 林海. */
   readonly seen?: string;
-  /** The id of the place that the picture shows. Pictures with the same id show the same place. */
+  /** The id of the scene in the script. */
   readonly setting?: string;
   readonly sources?: readonly StoredSource[];
-  /** Repaints the picture that the person sent: how far the result may differ from it, up to 1. */
+  /** How far a repainted picture may differ from the one that the person sent, from 0 to 1. */
   readonly strength?: number | undefined;
   /** The model's own style, for prompts that ask for none. */
   readonly manner?: StyleName | undefined;
-  /** The resolution of a video, such as "720p". */
   readonly resolution?: string;
   readonly seconds?: number;
   /** The addresses of a video's first and last picture, and of the voice that speaks in it. */
@@ -66,11 +63,11 @@ export interface Asset {
   readonly isRemoved?: boolean;
 }
 
-/** One finished picture or video. `Origin` is what it shares with the others of its task. */
+/** One finished picture or video. */
 export type Result = Pick<Asset, "type" | "url" | "thumbnailUrl" | "width" | "height" | "seconds">;
 type Origin = Omit<Asset, keyof Result | "id">;
 
-/** The pictures and videos that the AI has made for people. */
+/** Pictures and videos that the AI has made for people. */
 export class Assets {
   private readonly assets: Collection<Asset>;
 
@@ -78,12 +75,11 @@ export class Assets {
     this.assets = store.collection("assets");
   }
 
-  /** One page of somebody's assets, the newest first. */
   of(accountId: string, asked: AskedPage, type?: Asset["type"]) {
     return this.assets.page({ accountId, isRemoved: null, type }, asked);
   }
 
-  /** The results of a task, also deleted ones: the page that waits for the task still asks how it ended. */
+  /** The results of a task, even those that their owner has deleted. */
   madeBy(taskId: string): Asset[] {
     return this.assets.where("taskId", taskId);
   }
@@ -111,7 +107,6 @@ export class Assets {
   }
 }
 
-/** An asset as the API gives it. */
 export function assetRecord(asset: Asset) {
   const createdAt = new Date(asset.createdAt).toISOString();
   return {

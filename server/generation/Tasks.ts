@@ -17,7 +17,6 @@ export interface Task {
   readonly id: string;
   readonly accountId: string;
   readonly work: Work;
-  /** The points that the task has cost. */
   readonly points: number;
   /** Whether the task was free, as part of the month's allowance. */
   readonly isCovered?: boolean;
@@ -25,10 +24,7 @@ export interface Task {
   readonly state: "running" | "done" | "failed";
   /** Whether the request brought photos. They aren't stored, so the task can't be restarted. */
   readonly hasPhotos?: boolean;
-  /**
-   * Whether the request waits for the result. The app repeats that request after a restart of the server, so
-   * restarting the task as well would make the picture twice.
-   */
+  /** Whether the request waits for the result. */
   readonly isAwaited?: boolean;
 }
 
@@ -37,7 +33,6 @@ export const OUTCOMES = ["done", "failed", "empty", "endless", "unaffordable"] a
 /** What `/dev/generation` makes happen to the next task. */
 export interface Trial {
   readonly outcome: (typeof OUTCOMES)[number];
-  /** How much longer than usual the task takes. */
   readonly delayMs: number;
 }
 
@@ -53,13 +48,13 @@ const AS_USUAL: Trial = { outcome: "done", delayMs: 0 };
 
 export const FAILURE_TEXT = "生成失败，请换个描述再试";
 
-/** Makes pictures and videos. The results become the person's assets, and a failed task costs nothing. */
+/** Makes pictures and videos. A failed task costs nothing. */
 export class Tasks {
   private readonly tasks: Collection<Task>;
   private readonly trials: Trial[] = [];
   private readonly turns = new PQueue({ concurrency: TURNS });
   private readonly underWay = new Set<string>();
-  /** Failed tasks that couldn't be stored as such yet, as on a full disk. */
+  /** Failed tasks whose failure couldn't be stored yet, for example because the disk is full. */
   private readonly broken = new Set<string>();
   private readonly errands: { readonly accountId: string }[] = [];
   private readonly paying = new Set<string>();
@@ -79,7 +74,7 @@ export class Tasks {
     this.tasks = store.collection("tasks");
   }
 
-  /** Decides how the next tasks go, one after the other. */
+  /** Sets the outcomes of the next tasks, one for each. */
   try(...trials: readonly Trial[]): void {
     this.trials.push(...trials);
   }
@@ -89,13 +84,13 @@ export class Tasks {
     this.paying.add(accountId);
   }
 
-  /** What the person pays: nothing while the month's free allowance lasts, or else these points. */
+  /** Gives 0 while the month's free allowance lasts, and `points` after that. */
   priceFor(accountId: string, type: Work["type"], points: number): number {
     if (this.paying.has(accountId)) return points;
     const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
     const allowance = ALLOWANCES[tier][type];
     if (allowance === Infinity) return 0;
-    // With an allowance of ten, it is used up if the tenth latest free task is of this month.
+    // An allowance of ten, for example, is used up if the tenth newest free task is of this month.
     const [last] = this.tasks.page(
       { accountId, isCovered: true, "$.work.type": type },
       { page: allowance, size: 1 },
@@ -111,10 +106,7 @@ export class Tasks {
     return task;
   }
 
-  /**
-   * Makes pictures for a call that answers with them. Gives a function that stores them as the person's
-   * assets.
-   */
+  /** Makes pictures. Returns a function that stores them as the person's assets. */
   async prepare(
     accountId: string,
     work: Work,
@@ -130,10 +122,7 @@ export class Tasks {
     };
   }
 
-  /**
-   * Runs work that leaves no task, such as drawing a cover. It waits for its turn, and counts towards the
-   * account's limit.
-   */
+  /** Runs work that isn't stored as a task, such as drawing a cover. */
   async run<T>(accountId: string, work: () => Promise<T>): Promise<T> {
     this.refuseTooMany(accountId);
     const errand = { accountId };
@@ -145,7 +134,6 @@ export class Tasks {
     }
   }
 
-  /** Refuses another person's task as if it didn't exist. */
   find(accountId: string, id: string): Task {
     this.settle();
     const task = this.tasks.get(id);
@@ -163,13 +151,13 @@ export class Tasks {
     return Math.min(95, Math.floor(((this.clock() - startedAt) / USUAL_MS[work.type]) * 100));
   }
 
-  /** Gives up tasks that take too long, and restarts those that a restart of the server has interrupted. */
+  /** Gives up late tasks, and restarts, where it can, those that a stop of the server cut off. */
   settle(): void {
     for (const task of this.tasks.where("state", "running"))
       inBackground(() => this.lookAfter(task));
   }
 
-  /** Deletes the uploaded references of ended tasks, as a stop of the server may have left some in the storage. */
+  /** Deletes what was uploaded only for tasks that have ended. */
   forgetUploads(): void {
     for (const task of this.tasks.all()) if (task.state !== "running") this.forgetUploadsOf(task);
   }
@@ -323,10 +311,10 @@ export class Tasks {
     inBackground(() => this.workshop.forgetUploads(accountId, work, others));
   }
 
-  /** Pays a failed task back, and notifies its owner, who may have left the page. */
+  /** Refunds a task that brought no result. Also notifies its owner if it was begun in a form. */
   private makeGood({ id, accountId, points, work, isAwaited }: Task): void {
     if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
-    // Sends no notice after a restart of the server, as the app then repeats the request that has waited.
+    // After a restart of the server, the app repeats an awaited request by itself. No notice is needed then.
     if (!work.form || (isAwaited && !this.underWay.has(id))) return;
     const title = `${NAMES[work.type]}生成失败`;
     const content = ["未消耗积分，可以修改描述后再试", work.prompt].filter(Boolean).join("：");

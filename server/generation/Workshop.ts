@@ -30,7 +30,7 @@ interface Made extends Size {
 
 const FOLDER = "made";
 const LONGEST_JOIN = 60;
-/** Keeps a video in the shape of a thin strip from getting too long. */
+/** The most pixels that a video's longer side may have. */
 const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
 
@@ -56,7 +56,7 @@ export class Workshop {
     this.made = store.collection("made");
   }
 
-  /** Keeps the server itself, to read reference pictures through its own routes. */
+  /** Pictures, clips and voices are read through the routes of `app`. */
   open(app: FastifyInstance): void {
     this.app = app;
   }
@@ -65,7 +65,6 @@ export class Workshop {
     return this.studio.close();
   }
 
-  /** Makes the pictures or the video. Photos that came with the request are used, but not stored. */
   make(id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
     if (work.type === "video") return this.film(id, work, photos[0]).then((film) => [film]);
     const [picture] = work.strength === undefined ? [] : photos;
@@ -77,7 +76,6 @@ export class Workshop {
     );
   }
 
-  /** Refuses references to faces that the person hasn't bought, and to deleted pictures. */
   checkReferences(accountId: string, work: Work): void {
     const references = referencesOf(work);
     if (!this.faces.mayUsePictures(accountId, references)) throw new Refusal(403, "请先购买该人脸");
@@ -91,14 +89,12 @@ export class Workshop {
     this.uploads.take(accountId, referencesOf(work));
   }
 
-  /** Deletes the uploaded references of an ended task, except those that a running one still needs. */
   forgetUploads(accountId: string, work: Work, running: readonly Work[]): Promise<void> {
     const needed = running.flatMap(referencesOf);
     const spent = referencesOf(work).filter((url) => !needed.includes(url));
     return this.uploads.forget(accountId, spent);
   }
 
-  /** Joins videos that were made here into one. */
   async join(urls: readonly string[]): Promise<string> {
     const films = urls
       .map((url) => this.made.get(url))
@@ -116,7 +112,7 @@ export class Workshop {
     const bytes = await Promise.all(urls.map((url) => this.read(url)));
     const seconds = films.reduce((total, film) => total + film!.seconds!, 0);
     const name = `film-${crypto.randomUUID()}`;
-    const film = await this.studio.join({
+    const film = await this.studio.joinFilms({
       films: bytes.filter((each) => each !== undefined),
       seconds,
       seed: name,
@@ -151,7 +147,7 @@ export class Workshop {
     });
     const hasPhotos =
       photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
-    // Nothing is kept of somebody's photo, not even what they look like.
+    // The looks of people in these photos aren't stored.
     const origin = hasPhotos ? {} : { recipe, cast, imprint };
     return this.hang(name, { bytes, thumbnail }, { width, height, ...origin });
   }
@@ -209,10 +205,10 @@ export class Workshop {
   private async frameAt(url: string | undefined): Promise<Frame | undefined> {
     if (!url) return undefined;
     const { recipe, imprint } = this.made.get(url) ?? {};
-    // Earlier versions noted no imprint, and painted other pictures from the same words.
+    // Recipes without an imprint are from an earlier version, and would now give another picture.
     if (recipe && imprint) {
       const job = await this.jobFor(recipe);
-      // Paints the picture again only with all its references, as it would come out differently without them.
+      // Paints the picture again only if all its references are still there, or it would come out differently.
       if (job.sources.length === recipe.sources.length) return job;
     }
     const picture = await this.read(url);
@@ -220,7 +216,7 @@ export class Workshop {
     return { picture };
   }
 
-  /** Loads the references of a recipe by their addresses, and leaves out those that are gone. */
+  /** Leaves out references that are gone. */
   private async jobFor(recipe: Recipe): Promise<PictureJob> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
@@ -235,8 +231,8 @@ export class Workshop {
   }
 
   /**
-   * Gives the looks of a person who was painted here. The app sends smaller copies of such pictures, which keep
-   * nothing but their pixels.
+   * If the photo is a copy of a picture that was painted here, gives the looks of the person in that picture
+   * instead.
    */
   private async recognise(given: Extract<Source, { bytes: Uint8Array }>): Promise<Source> {
     const seen = await this.studio.imprint(given.bytes);
@@ -270,7 +266,7 @@ function referencesOf({ sources = [], frames = {} }: Work): string[] {
   return [...pictures, first, last, voice].filter((url) => url !== undefined);
 }
 
-/** The size of a video in the given shape. Videos can only have even sides. */
+/** The width and height of a video must be even numbers. */
 function filmSize({ width, height }: Size, resolution = "720p"): Size {
   const scale = Math.min(
     (SHORT_SIDES[resolution] ?? 720) / Math.min(width, height),

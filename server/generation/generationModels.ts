@@ -23,7 +23,7 @@ export interface ImageModel extends Model {
 }
 
 export interface VideoModel extends Model {
-  /** The price in points, at the lowest resolution. */
+  /** The price in points at 480p. Higher resolutions cost more. */
   readonly pricePerSecond: number;
   readonly seconds: readonly number[];
   readonly resolutions: readonly string[];
@@ -132,7 +132,6 @@ export const VIDEO_MODELS: readonly VideoModel[] = [
 
 const RESOLUTION_FACTORS: Readonly<Record<string, number>> = { "480p": 1, "720p": 2, "1080p": 4 };
 
-/** Requests name a model by `nameId`, older ones by its id. */
 export function findModel<T extends Model>(models: readonly T[], name: string): T {
   const model = models.find(({ id, nameId }) => name === nameId || name === id);
   if (!model) throw new Refusal(400, "该模型已下线，请重新选择");

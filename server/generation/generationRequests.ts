@@ -17,7 +17,7 @@ const LINK = 2000;
 const LINKS = { count: 10, length: LINK };
 const PICTURES = { min: 1, max: 8 };
 const SECONDS = { min: 1, max: 60 };
-/** 0 leaves the size to the model. */
+/** 0 stands for `DEFAULT_SIDE`. */
 const SIDE = { min: 0, max: 4096 };
 const DEFAULT_SIDE = 2048;
 

@@ -8,7 +8,7 @@ import type { Collection, Store } from "../store";
 interface FacePicture {
   readonly id: string;
   readonly ownerId: string;
-  /** The first id of a picture that has a new one. Its bytes still lie under the first. */
+  /** The picture's first id, after which the file is named. */
   readonly formerId?: string;
 }
 
@@ -18,7 +18,7 @@ interface UnstoredPicture extends FacePicture {
   readonly base64?: string;
 }
 
-/** A picture's former address, and the one that followed. */
+/** `id` is the former address of a picture, and `to` its next one. */
 interface Move {
   readonly id: string;
   readonly to: string;
@@ -35,11 +35,10 @@ const BEGINNINGS = {
   "image/webp": /^RIFF.{4}WEBP/s,
 };
 
-/** Face pictures have a folder of their own, as other uploads are deleted after the task that they were for. */
 const keyOf = ({ id, formerId = id }: Pick<FacePicture, "id" | "formerId">) => FACES + formerId;
 const idIn = (url: string) => url.slice(PATH.length);
 
-/** Stores the pictures of faces. Anybody who knows the address of a picture can see it. */
+/** Anybody who knows the address of a picture can see it. */
 export class FacePictures {
   private readonly pictures: Collection<FacePicture>;
   private readonly moves: Collection<Move>;
@@ -52,7 +51,7 @@ export class FacePictures {
     this.moves = store.collection("moved_pictures");
   }
 
-  /** Stores all pictures or none, and gives their addresses. */
+  /** Checks all pictures before storing any. */
   async add(ownerId: string, images: readonly Buffer[]): Promise<string[]> {
     const checked = images.map((bytes) => ({ id: randomUUID(), type: typeOf(bytes), bytes }));
     await Promise.all(
@@ -87,7 +86,6 @@ export class FacePictures {
     return { type, size, bytes: this.storage.read(key) };
   }
 
-  /** Who uploaded the picture at this address. */
   ownerOf(url: string): string | undefined {
     return url.startsWith(PATH) ? this.pictures.get(idIn(url))?.ownerId : undefined;
   }
@@ -105,20 +103,20 @@ export class FacePictures {
     return PATH + id;
   }
 
-  /** Gives a picture a new address, and remembers the former one, which the owner's devices may still send. */
+  /** Gives a picture a new address, to which `placeOf` leads from the old one. */
   move(url: string): string {
     const to = this.readdress(url);
     if (to !== url) this.moves.put({ id: url, to });
     return to;
   }
 
-  /** The present address of a picture that has moved, perhaps several times. */
+  /** The present address of a picture, which may have moved several times. */
   placeOf(url: string): string {
     const next = this.moves.get(url)?.to;
     return next ? this.placeOf(next) : url;
   }
 
-  /** Deletes the owner's pictures among these, and ignores all other addresses. */
+  /** Ignores addresses that aren't the owner's. */
   async remove(ownerId: string, urls: readonly string[]): Promise<void> {
     const own = urls.filter((url) => this.ownerOf(url) === ownerId).map(idIn);
     const keys = own.map((id) => keyOf(this.pictures.get(id)!));
@@ -128,7 +126,6 @@ export class FacePictures {
     await Promise.all(spent.map((key) => this.storage.delete(key)));
   }
 
-  /** Moves the sample pictures from the database into the storage. */
   async storeAll(): Promise<void> {
     const pictures = this.store.collection<UnstoredPicture>("uploads").all();
     for (const { id, ownerId, type, base64 } of pictures) {

@@ -28,7 +28,6 @@ beforeEach(() => {
 });
 afterEach(() => backend.storage.close());
 
-/** A face on sale with three photos. */
 async function offer() {
   const { faces, shop } = backend;
   const { id } = faces.add(seller, DETAILS);
@@ -41,7 +40,6 @@ async function offer() {
     urls: urls as [string, string, string],
     leave: (...imageUrls: string[]) => faces.change(face(), { imageUrls }),
     order: (by: Account) => shop.buy(by, face(), "晚晴", { method: "alipay", checkoutId: "" }).id,
-    /** Which of the photos somebody sees. */
     shownTo: (visitor: Account) =>
       Promise.all(faces.picturesFor(visitor, face()).map(async (url) => (await read(url)).at(-1))),
   };

@@ -15,7 +15,7 @@ import type { Look } from "../aiStandIn/painter/figures/person";
 export const MOST_FACE_IMAGES = 50;
 const MOST_ON_OFFER = 200;
 
-/** The faces that people make, show and sell. Lists begin with the newest unless they say otherwise. */
+/** The faces that people make, show and sell. */
 export class Faces {
   private readonly faces: Collection<Face>;
 
@@ -29,9 +29,9 @@ export class Faces {
     this.faces = store.collection("faces");
   }
 
-  /** The newest faces on offer, the best sold first. */
+  /** The newest faces on offer, sorted by how often they were sold. */
   onOffer(visitor: Account | undefined): Face[] {
-    // Leaves out a face whose pictures are all new, as its owner hasn't put them on offer yet.
+    // Leaves out faces without a picture on offer.
     const open = this.market
       .shownTo(visitor, this.faces.all())
       .filter((face) => face.isPublic && offeredOf(face).length > 0);
@@ -44,7 +44,6 @@ export class Faces {
     return this.faces.where("ownerId", id).toReversed();
   }
 
-  /** The faces that the person made or bought. */
   usableBy(person: Account): Face[] {
     return this.faces
       .all()
@@ -53,8 +52,8 @@ export class Faces {
   }
 
   /**
-   * The owner sees all pictures of a face, and others those on offer. Buyers also keep the ones that the
-   * seller has removed since.
+   * The owner sees all pictures of a face, and everybody else those on offer. Buyers also keep pictures that
+   * were removed later.
    */
   picturesFor(person: Pick<Account, "id"> | undefined, face: Face): readonly string[] {
     if (person?.id === face.ownerId) return face.imageUrls;
@@ -64,10 +63,7 @@ export class Faces {
       .reduceRight((urls, { url, index }) => urls.toSpliced(index, 0, url), offeredOf(face));
   }
 
-  /**
-   * Whether somebody may use these pictures. Those of a face are only for people who may use the face; all
-   * others are for everybody. If an owner puts one picture into two faces, the buyers of either may use it.
-   */
+  /** Whether somebody may use all these pictures. */
   mayUsePictures(personId: string, urls: readonly string[]): boolean {
     const files = urls.map(ownFile).filter((file) => file !== undefined);
     if (files.length === 0) return true;
@@ -86,7 +82,7 @@ export class Faces {
     return this.pictures.isGone(ownFile(url) ?? url);
   }
 
-  /** What the person on a picture looks like, if it came with the server. */
+  /** The looks of the person on a sample picture. Gives nothing for pictures that people have uploaded. */
   lookOf(url: string): Look | undefined {
     const name = basename(ownFile(url) ?? "");
     return castLook(this.pictures.keyOf(name) ?? name);
@@ -120,11 +116,9 @@ export class Faces {
     return urls.map((url) => (imageUrls.includes(url) ? url : this.pictures.placeOf(url)));
   }
 
-  /** Changes a face. Pictures that it no longer shows are deleted, unless a buyer or another face has them. */
+  /** Also deletes the pictures that the face no longer shows, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
-    // An unpaid order may stay open for good, so it is cancelled when a picture is removed or the price
-    // changes.
     const isLess = offeredOf(face).some((url) => !imageUrls.includes(url));
     if (isLess || (changes.price ?? face.price) !== face.price) this.shop.closeOrders(face);
     const kept = this.put(
@@ -144,7 +138,7 @@ export class Faces {
     return changed;
   }
 
-  /** Stores pictures. Gives a function that adds them to the face, and gives their addresses. */
+  /** Stores pictures. Gives a function that adds them to the face and returns their addresses. */
   async prepareImages(face: Face, images: readonly Buffer[]): Promise<() => string[]> {
     const urls = await this.pictures.add(face.ownerId, images);
     return () => this.addImages(face, urls);
@@ -161,10 +155,7 @@ export class Faces {
     return urls;
   }
 
-  /**
-   * The pictures that the owner may put into the face. Refuses those of other people, since a face decides
-   * who may use its pictures. Leaves out those that another device has deleted meanwhile.
-   */
+  /** Leaves out pictures that are deleted by now. Refuses any that the owner hasn't uploaded for a face. */
   private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
     const present = this.placesIn(face, urls).filter((url) => !this.pictures.isGone(url));
     const isOwn = (url: string) =>
@@ -173,10 +164,7 @@ export class Faces {
     return present;
   }
 
-  /**
-   * The removed pictures that buyers keep, once the face shows only `imageUrls`. Each gets a new address, as
-   * others may know the former one.
-   */
+  /** The pictures that buyers keep although the face shows only `imageUrls` from now on. */
   private removedBeside(face: Face, imageUrls: readonly string[]): RemovedPicture[] {
     const buyerIds = this.market.buyersOf(face);
     const removed = offeredOf(face).flatMap((url, index) =>
@@ -184,8 +172,7 @@ export class Faces {
         ? []
         : [{ url: this.pictures.readdress(url), index, buyerIds }],
     );
-    // Lists the removed pictures from last to first. `picturesFor` puts them back from the end of this list,
-    // so that each finds its place.
+    // Puts the last picture first, as `picturesFor` reads this list from its end.
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 
@@ -201,8 +188,8 @@ export class Faces {
   }
 
   /**
-   * Stores a face. It is private if it has no picture, and open orders for a private face are closed. With
-   * `isOffered`, all its pictures are on offer from now on.
+   * A face without a picture becomes private. With `isOffered`, a public one offers all its
+   * pictures.
    */
   private put(face: Face, isOffered = false): Face {
     const { imageUrls, unofferedUrls = [] } = face;

@@ -29,7 +29,6 @@ type Visitor = Pick<Account, "id"> | undefined;
 /** The points that a seller gets for each yuan, by the rate of the smallest recharges. */
 const POINTS_PER_YUAN = 10;
 
-/** Who may see, use and buy the faces and scripts that people make. */
 export class Market {
   private readonly purchases: Collection<Purchase>;
 
@@ -42,7 +41,6 @@ export class Market {
     this.purchases = store.collection("purchases");
   }
 
-  /** Refuses a ware that is hidden from the visitor as if it didn't exist. */
   find<T extends Ware>(wares: Collection<T>, id: string, visitor: Account | undefined): T {
     const ware = wares.get(id);
     if (ware && (this.mayUse(ware, visitor) || this.shownTo(visitor, [ware]).length > 0))
@@ -51,8 +49,8 @@ export class Market {
   }
 
   /**
-   * The wares that the visitor has bought, and those on offer, except where visitor or seller has blocked the
-   * other.
+   * The wares on offer, unless the visitor or the seller has blocked the other. Wares that the visitor has
+   * bought are always shown.
    */
   shownTo<T extends Ware>(visitor: Visitor, wares: readonly T[]): T[] {
     const hidden = visitor && this.relations.hiddenFrom(visitor.id);
@@ -84,7 +82,6 @@ export class Market {
     return this.purchases.where("wareId", ware.id).map(({ buyerId }) => buyerId);
   }
 
-  /** The ids of the orders by which people have bought the ware. */
   ordersOf(ware: Ware): string[] {
     return this.purchases.where("wareId", ware.id).map(({ orderId }) => orderId);
   }
@@ -93,7 +90,7 @@ export class Market {
     return this.purchases.get(idOf(buyer.id, ware.id))?.orderId;
   }
 
-  /** Gives a ware to its buyer, and the points for it to the seller. Does so only once for each buyer. */
+  /** Does nothing if the buyer has the ware already. */
   handOver(
     buyerId: string,
     { wareId, sellerId }: { wareId: string; sellerId: string },

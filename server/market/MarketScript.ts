@@ -2,9 +2,8 @@ import type { Ware } from "./Market";
 
 type Content = Readonly<Record<string, unknown>>;
 
-/** How many lines of the first scene a preview shows: enough for the tone, but not for the story. */
+/** How many lines of the first scene a preview shows. */
 const LINES_TO_READ = 2;
-/** A preview is cut here, as some people write a whole episode into one scene. */
 const LONGEST_PREVIEW = 300;
 
 export interface MarketScript extends Ware {
@@ -13,9 +12,9 @@ export interface MarketScript extends Ware {
   readonly genre: string;
   readonly tags: readonly string[];
   readonly coverUrl?: string | undefined;
-  /** The whole script, with the field names that its author's app uses. */
+  /** What buyers get of the script, with the field names that its author's app uses. */
   readonly content: Content;
-  /** The author's own script from which the offer was made. Only the author is told. */
+  /** The id of the author's own script from which the offer was made. */
   readonly projectId?: string | undefined;
   readonly rating: number;
   readonly ratingCount: number;
@@ -25,7 +24,6 @@ export interface MarketScript extends Ware {
   readonly updatedAt: number;
 }
 
-/** A script without its content, as lists show it. */
 export type ListedScript = Omit<MarketScript, "content"> & {
   readonly episodeCount: number;
   readonly characterCount: number;
@@ -48,7 +46,6 @@ export type ScriptText = Pick<
   "title" | "description" | "genre" | "tags" | "coverUrl" | "content"
 >;
 
-/** What the author sets when putting a script on offer. */
 export type ScriptDetails = ScriptText & Pick<MarketScript, "projectId" | "isPublic" | "price">;
 
 /** A text that was on offer before, kept for those who had ordered it by then. */
@@ -77,7 +74,6 @@ export function previewOf({ content }: MarketScript) {
   };
 }
 
-/** The summary of the episode, and its first lines. */
 function beginningOf(episode: Content): string {
   const [scene] = recordsIn(episode.scenes);
   const lines = recordsIn(scene?.dialogues)

@@ -31,10 +31,7 @@ export class MarketScripts {
     this.formerTexts = store.collection("former_market_texts");
   }
 
-  /**
-   * The scripts on offer, and those that the visitor bought before they were withdrawn, as no other list
-   * shows them. Sorted by one of their numbers; scripts with the same number begin with the newest.
-   */
+  /** The scripts on offer and those that the visitor has bought, sorted by the field `by`. */
   shownTo(
     visitor: Account | undefined,
     genre: string | undefined,
@@ -58,27 +55,25 @@ export class MarketScripts {
 
   /** The offer that the author made from one of their own scripts, also if it is withdrawn. */
   madeFrom(projectId: string, authorId: string): ListedScript | undefined {
-    // This check is quick. Lists of projects ask for each of their scripts, and few are on offer.
+    // Most scripts were never on offer, and this check is quicker than the search below.
     if (this.scripts.count("projectId", projectId) === 0) return undefined;
     return this.listed().find(
       (script) => script.projectId === projectId && script.ownerId === authorId,
     );
   }
 
-  /** Finds a script for its page, and counts the view. */
   view(id: string, visitor: Account | undefined): MarketScript {
     const script = this.find(id, visitor);
     return this.asOrdered(this.put({ ...script, viewCount: script.viewCount + 1 }), visitor);
   }
 
-  /** The whole script, for its author and for buyers. */
   download(id: string, person: Account): MarketScript {
     const script = this.find(id, person);
     if (!this.market.mayUse(script, person)) throw new Refusal(403, "购买后才能导入剧本");
     return this.asOrdered(this.put({ ...script, downloadCount: script.downloadCount + 1 }), person);
   }
 
-  /** Puts a script on offer. This replaces its former offer, except for those who have ordered that. */
+  /** Offers a script, in place of any earlier offer of it. */
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
     const known = details.projectId && this.madeFrom(details.projectId, author.id);
@@ -100,17 +95,14 @@ export class MarketScripts {
     });
   }
 
-  /** Takes a script off the market. It is deleted only if nobody has ordered it. */
+  /** Deletes the offer, or only hides it if somebody has bought it or has an open order. */
   withdraw(id: string, author: Account): void {
     const script = this.market.findOwn(this.scripts, id, author);
     if (this.shop.isSold(script)) this.put({ ...script, isPublic: false, isWithdrawn: true });
     else this.scripts.delete(id);
   }
 
-  /**
-   * Keeps the text on offer for those who have ordered it, before its author replaces it. People who ordered
-   * an earlier text have that one already.
-   */
+  /** Called before the author replaces the text on offer: keeps it for the people who have ordered it. */
   private keepText(script: MarketScript): void {
     const { title, description, genre, tags, coverUrl, content } = script;
     const former = this.formerTexts.where("scriptId", script.id);
@@ -121,7 +113,6 @@ export class MarketScripts {
     this.formerTexts.put({ id: randomUUID(), scriptId: script.id, orderIds, text });
   }
 
-  /** The script with the text that was on offer when the visitor ordered it. */
   private asOrdered(script: MarketScript, visitor: Account | undefined): MarketScript {
     return { ...script, ...this.orderedText(script, visitor) };
   }

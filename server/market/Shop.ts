@@ -4,7 +4,6 @@ import type { Account } from "../people/Accounts";
 import { Refusal } from "../Refusal";
 import type { Market, Ware } from "./Market";
 
-/** The payment provider, and the checkout by which several orders are paid together. */
 export interface Terms {
   readonly method: PayMethod;
   readonly checkoutId: string | undefined;
@@ -13,17 +12,13 @@ export interface Terms {
 /** The order of a purchase. It has no `state` if there was nothing to pay. */
 export type Sale = Pick<Order, "id" | "yuan"> & Partial<Order>;
 
-/** Where people buy the faces and scripts of others. */
 export class Shop {
   constructor(
     private readonly market: Market,
     private readonly orders: Orders,
   ) {}
 
-  /**
-   * Buys a ware. A free one is handed over at once. For any other there is one order, however often the buyer
-   * asks.
-   */
+  /** Hands over a free ware at once. For any other, a buyer has at most one open order. */
   buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
     const open = this.openOrder(buyer, ware);
@@ -42,21 +37,16 @@ export class Shop {
     return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
   }
 
-  /** The id of the order by which the person has bought the ware, or can still pay for it at its present price. */
   orderOf(buyer: Account, ware: Ware): string | undefined {
     const open = this.openOrder(buyer, ware);
     return this.market.orderOf(buyer, ware) ?? (open?.yuan === ware.price ? open.id : undefined);
   }
 
-  /** The ids of all orders by which people have bought the ware, or can still pay for it. */
   ordersFor(ware: Ware): string[] {
     return [...this.market.ordersOf(ware), ...this.orders.openFor(ware.id).map(({ id }) => id)];
   }
 
-  /**
-   * Ends the open orders for a ware that has changed: delivers it to buyers who have paid, and cancels the
-   * other orders.
-   */
+  /** Delivers the ware to buyers who have paid, and cancels the other open orders. */
   closeOrders(ware: Ware): void {
     for (const order of this.orders.openFor(ware.id))
       if (!this.orders.inquire(order)) this.orders.giveUp(order);

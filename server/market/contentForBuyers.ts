@@ -2,7 +2,7 @@ import type { MarketScript } from "./MarketScript";
 
 type Content = MarketScript["content"];
 
-/** The fields of one part of a script that buyers get, in every spelling that apps use. */
+/** The fields that buyers get of one part of a script. */
 interface Kind {
   /** Fields that hold a text, a number or a list of texts. */
   readonly own: readonly string[];
@@ -17,7 +17,7 @@ const LINE: Kind = {
   ),
 };
 
-/** Only the plan of a shot. Its pictures show faces that their owner never offered. */
+/** Only the plan of a shot. Its pictures may show faces that their owner never offered. */
 const SHOT: Kind = {
   own: names("shot_number shot_type duration description image_prompt video_prompt"),
 };
@@ -45,10 +45,7 @@ const SCRIPT: Kind = {
   parts: { characters: CHARACTER, episodes: EPISODE },
 };
 
-/**
- * A script without what belongs only to its author, whatever fields their app has sent: the chat with the
- * assistant, settings, faces, and finished pictures and videos.
- */
+/** What buyers get of a script: the text, and the plans of its shots. */
 export const contentForBuyers = (script: Content): Content => pick(script, SCRIPT);
 
 function pick(source: Content, { own, parts = {} }: Kind): Content {

@@ -4,7 +4,6 @@ import { Refusal } from "../Refusal";
 /** The highest price of a script or a face, in yuan. The app's forms have the same limit. */
 const HIGHEST_PRICE = 100_000;
 
-/** The price in yuan, rounded to two decimals. */
 export function priceIn(body: Fields): number | undefined {
   const price = body.json("price", 30);
   if (price === undefined) return undefined;

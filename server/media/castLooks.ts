@@ -34,7 +34,6 @@ const LOOKS: Readonly<Record<string, Omit<Look, keyof typeof USUAL> & Partial<Lo
   teacher: { hair: BROWN, cut: "short", dress: "shirt", top: "#8f6a4c", glasses: true },
 };
 
-/** Gives nothing for other pictures. */
 export function castLook(picture: string): Look | undefined {
   const [, name = ""] = /cast-([a-z]+)-\d/.exec(picture) ?? [];
   return LOOKS[name] && { ...USUAL, ...LOOKS[name] };

@@ -6,7 +6,7 @@ import { n, type Size } from "./svg";
 /** How long the shorter side is in the drawing's own units, whatever the size in pixels. */
 const SHORT_SIDE = 400;
 
-/** Draws one picture per text, the same each time. Texts that start with "face" or "person" give a portrait. */
+/** Draws the same picture each time for the same text and size. */
 export function drawArt(text: string, { width, height }: Size): string {
   const scale = SHORT_SIDE / Math.min(width, height);
   const field = { width: width * scale, height: height * scale };

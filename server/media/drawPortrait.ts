@@ -34,7 +34,6 @@ const HAIRCUTS = [
   },
 ];
 
-/** A friendly face in flat colours, in the middle of the lower edge. */
 export function drawPortrait(dice: Dice, size: Size): string {
   const [light, deep] = dice.pick(BACKDROPS);
   const skin = dice.pick(SKINS);

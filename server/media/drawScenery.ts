@@ -10,7 +10,7 @@ import { drawStillLife } from "./scenes/stillLife";
 import { drawWindow } from "./scenes/window";
 import type { Size } from "./svg";
 
-/** The first scene whose words are in a text is drawn for it. */
+/** A text gets the first of these scenes whose words it contains. */
 const SCENES = [
   { words: /水墨|古风|江南|渡口/, draw: drawInkWash },
   { words: /猫/, draw: drawCat },
@@ -26,7 +26,6 @@ const SCENES = [
   { words: /山/, draw: drawHills },
 ];
 
-/** Draws what the text speaks of, or any scene if none of the words are in it. */
 export function drawScenery(text: string, dice: Dice, size: Size): string {
   const { draw } = SCENES.find(({ words }) => words.test(text)) ?? dice.pick(SCENES);
   return draw({ ...size, dice });

@@ -2,9 +2,8 @@ import { imageSize } from "image-size";
 import type { Size } from "./svg";
 
 /**
- * Each function reads the size where the decoder learns how much memory to reserve. In a forged JPEG or GIF,
- * `imageSize` looks elsewhere. Types that are missing here, such as AVIF, are refused, as even their headers
- * may lie.
+ * Each function reads the size for which the decoder reserves memory. In a forged JPEG or GIF, `imageSize`
+ * may find another one.
  */
 const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
   jpg: jpegSize,
@@ -15,7 +14,6 @@ const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
   svg: imageSize,
 };
 
-/** Reads the size of a picture without decoding it. */
 export function pictureSize(bytes: Uint8Array): Size {
   const { type = "" } = imageSize(bytes);
   const read = READERS[type];
@@ -29,8 +27,7 @@ function jpegSize(bytes: Buffer): Size {
   for (;;) {
     const marker = bytes.readUInt16BE(at);
     if (marker === 0xffff) at++;
-    // Refuses markers without a length, and invalid ones. Each decoder goes on after those in its own way,
-    // and might find another size.
+    // Refuses markers that the decoder may read differently, as it might then find another size.
     else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffda))
       throw new Error("A JPEG without a proper head");
     else if (marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker))

@@ -1,8 +1,8 @@
 import { imageSize } from "image-size";
 
 /**
- * The ratio of a picture's width to its height, as it shows. `undefined` if the picture is animated or can't
- * be read.
+ * The ratio of a picture's width to its height, as people see it. `undefined` for an animated WebP or PNG,
+ * and for what can't be read.
  */
 export function stillShape(bytes: Buffer): number | undefined {
   if (isMoving(bytes)) return undefined;
@@ -18,7 +18,7 @@ export function stillShape(bytes: Buffer): number | undefined {
 const WEBP_FLAGS = 20;
 const MOVING_WEBP = 0b10;
 
-/** Whether a WebP or PNG is animated. A PNG says so before its first pixels. */
+/** A PNG says before its first pixels whether it is animated. */
 function isMoving(bytes: Buffer): boolean {
   if (bytes.toString("latin1", 8, 16) === "WEBPVP8X")
     return (bytes.readUInt8(WEBP_FLAGS) & MOVING_WEBP) > 0;

@@ -33,7 +33,10 @@ export interface Chat {
   readonly latestAt: number;
 }
 
-/** `chats` holds what people's lists of conversations need, so that no conversation must be read for them. */
+/**
+ * `chats` has a row for each person in a conversation, so that lists of conversations can be sorted without
+ * reading their messages.
+ */
 const TABLES = `
   CREATE TABLE IF NOT EXISTS direct_messages (
     conversationId TEXT NOT NULL,
@@ -103,10 +106,7 @@ export class DirectMessages {
     })();
   }
 
-  /**
-   * A person's conversations, the newest first, or those after the given one. Includes people whom they have
-   * blocked, even if they never wrote to each other.
-   */
+  /** A page of a person's conversations, the latest first. */
   chatsOf(accountId: string, limit: number, after?: Pick<Chat, "latestAt" | "peerId">): Chat[] {
     const blockedIds = JSON.stringify(this.relations.blockedBy(accountId));
     const { latestAt, peerId } = after ?? { latestAt: Number.MAX_SAFE_INTEGER, peerId: "" };
@@ -152,7 +152,6 @@ export class DirectMessages {
     return count.pluck().get(conversationId, readerId) as number;
   }
 
-  /** Marks all messages up to `seq` as read. Gives whether any was unread. */
   markRead(conversationId: string, readerId: string, seq: number): boolean {
     const mark = this.db.prepare(
       `UPDATE direct_messages SET readAt = ?

@@ -21,8 +21,8 @@ const NOT_SIGNED_IN = 4401;
 export type FrameHandler = (sender: Account, frame: Fields, line: Line) => void;
 
 /**
- * A socket for one person, whose id is in its address. Its first frame must bring a token of that person.
- * Nothing is sent before that, nor after the login has ended.
+ * A socket for one person, whose id is in its address. Its first frame must bring a token of that
+ * person.
  */
 export class LiveSocket implements Line {
   private login: Session | undefined;

@@ -12,7 +12,6 @@ const POST_MARKS = {
 
 type Mark = Omit<Notice, "id" | "createdAt"> & { readonly fromAccountId: string };
 
-/** Notifies people of likes, follows and comments by others, and withdraws the notices of what was undone. */
 export class News {
   constructor(
     private readonly notices: Notices,
@@ -55,7 +54,6 @@ export class News {
     this.mark(isOn, mark, comment.id, at);
   }
 
-  /** Notifies the person whom a comment answers, and the author of the post. */
   comment(comment: Comment): void {
     const { authorId } = this.posts.get(comment.postId)!;
     const addressee = this.addresseeOf(comment);
@@ -84,7 +82,6 @@ export class News {
       if (accountId) this.notices.withdraw(accountId, ({ commentId }) => commentId === comment.id);
   }
 
-  /** A comment in the form of a notice, for the list of one's own comments. */
   about(comment: Comment): Notice {
     const answeredId = comment.toCommentId ?? comment.rootId;
     const answered = answeredId === undefined ? undefined : this.comments.get(answeredId);
@@ -107,10 +104,7 @@ export class News {
     return [toUserId, rootAuthorId].find((id) => id !== undefined && id !== authorId);
   }
 
-  /**
-   * Adds or withdraws the notice of a like or a follow. Its id stays the same, so that a repeated like isn't
-   * unread again.
-   */
+  /** Adds or withdraws the notice of a like, a favourite or a follow. */
   private mark(isOn: boolean, mark: Mark, thing: string, at?: number): void {
     const { accountId, fromAccountId, kind } = mark;
     if (accountId === fromAccountId) return;

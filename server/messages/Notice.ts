@@ -17,10 +17,9 @@ export const EVERYONE = "everyone";
 
 export interface Notice {
   readonly id: string;
-  /** Who gets the notice. */
   readonly accountId: string;
   readonly kind: NoticeKind;
-  /** Who caused the notice. Missing if it comes from the operator of the app. */
+  /** The other person who caused the notice. Missing if nobody did, as for the outcome of a review. */
   readonly fromAccountId?: string;
   readonly title: string;
   readonly content: string;
@@ -30,7 +29,7 @@ export interface Notice {
   readonly post?: { readonly id: string; readonly title: string; readonly coverUrl: string };
   /** The comment that was written or liked. */
   readonly commentId?: string;
-  /** The comment that a reply answers. */
+  /** The comment that a reply answers. Only notices of the kind "comment_back" have it. */
   readonly toComment?: { readonly id: string; readonly content: string } | undefined;
   readonly createdAt: number;
 }

@@ -10,7 +10,6 @@ type NewNotice = Omit<Notice, "id" | "createdAt"> & {
   readonly createdAt?: number | undefined;
 };
 
-/** The notices that people get, and which of them they have read. People's devices are told of every change. */
 export class Notices {
   private readonly notices: Collection<Notice>;
   /** One entry per reader and notice, as many people may read the same one. */
@@ -36,14 +35,12 @@ export class Notices {
     if (!hidden.has(notice.fromAccountId ?? "")) this.pushes.sendNotice(notice);
   }
 
-  /** Deletes the notices of something that was undone. */
   withdraw(accountId: string, isMeant: (notice: Notice) => boolean): void {
     const meant = this.notices.where("accountId", accountId).filter(isMeant);
     for (const { id } of meant) this.notices.delete(id);
     if (meant.length > 0) this.tellChange(accountId);
   }
 
-  /** A person's notices of these kinds, the newest first. */
   for(accountId: string, kinds: readonly NoticeKind[]): Notice[] {
     const hidden = this.relations.hiddenFrom(accountId);
     return [...this.forEveryone(), ...this.notices.where("accountId", accountId)]
@@ -69,13 +66,13 @@ export class Notices {
     this.tellChange(accountId);
   }
 
-  /** Tells a person's devices that fewer notices are unread than they show. */
+  /** Tells a person's devices that their number of unread notices may have changed. */
   private tellChange(accountId: string): void {
     this.switchboard.tell(accountId, { type: "notices_changed" });
   }
 }
 
-/** Tells devices that there is a new notice. They load it with their lists. */
+/** Tells devices that there is a new notice. */
 function announce(switchboard: Switchboard, notice: Notice): void {
   const { accountId, kind, fromAccountId = "", title } = notice;
   const isForAll = accountId === EVERYONE;

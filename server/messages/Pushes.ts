@@ -25,7 +25,7 @@ interface Push {
 const LIKES = { kind: "like_favorite", route: "/messages/likes" } as const;
 const COMMENTS = { kind: "comment", route: "/messages/comments" } as const;
 
-/** The pushes for notices of what other people do. All other pushes are sent with texts of their own. */
+/** The push for each kind of notice about what other people do, such as a like. */
 const NEWS: Partial<Record<NoticeKind, { kind: PushKind; route: string }>> = {
   post_like: LIKES,
   post_favorite: LIKES,
@@ -35,7 +35,7 @@ const NEWS: Partial<Record<NoticeKind, { kind: PushKind; route: string }>> = {
   comment_post: COMMENTS,
 };
 
-/** Sends what people are notified of while the app is in the background, unless they have switched it off. */
+/** Sends the notifications for people whose app is in the background. They can switch off each kind. */
 export class Pushes {
   private readonly switches: Collection<{ readonly id: string; readonly config: PushSwitches }>;
 

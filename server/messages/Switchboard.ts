@@ -5,9 +5,9 @@ export interface Line {
   send(frame: object): void;
 }
 
-/** Knows who is connected right now. A person may have several devices, which all get the same. */
+/** Sends frames to the people who are connected. A person may have several devices. */
 export class Switchboard {
-  /** Rewrites each frame before it is sent. Only replaced to imitate another server. */
+  /** Rewrites frames before they are sent, to imitate another server. */
   phrase = (frame: Frame): Frame => frame;
   private readonly lines = new Map<string, Set<Line>>();
 
@@ -22,15 +22,11 @@ export class Switchboard {
     if (lines?.size === 0) this.lines.delete(accountId);
   }
 
-  /**
-   * Sends a frame to all of a person's devices. Somebody who isn't connected finds the news in the lists
-   * later.
-   */
+  /** Sends a frame to all connected devices of a person, but not to `except`. */
   tell(accountId: string, frame: object, except?: Line): void {
     for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
   }
 
-  /** The ids of the people who are connected. */
   present(): string[] {
     return [...this.lines.keys()];
   }

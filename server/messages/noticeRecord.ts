@@ -3,7 +3,6 @@ import type { Account } from "../people/Accounts";
 import { EVERYONE, type Notice, NOTICE_KINDS } from "./Notice";
 import { personRecord } from "../people/personRecord";
 
-/** A notice as the API gives it to its reader, with what has become of its comments since. */
 export function noticeRecord(backend: Backend, notice: Notice, reader: Account) {
   const { accounts, community, posts, relations } = backend;
   const from = notice.fromAccountId && accounts.get(notice.fromAccountId);
@@ -29,7 +28,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
   };
 }
 
-/** A notice to everybody that is older than the reader's account counts as sent when the account was made. */
+/** When the reader got the notice: at the earliest, when their account was made. */
 function arrivalOf({ accountId, createdAt }: Notice, reader: Account): number {
   return accountId === EVERYONE ? Math.max(createdAt, reader.createdAt) : createdAt;
 }
@@ -43,7 +42,7 @@ function commentPart(
   const answered = toComment && comments.get(toComment.id);
   return {
     comment_id: commentId,
-    // The id of a reply, which the app reads from this field.
+    // The app looks for the comment's id in this field first.
     reply_comment_id: commentId,
     parent_comment_id: comment?.rootId,
     reply_count: comment && comments.countReplies(comment, community.hiddenFrom(reader)),

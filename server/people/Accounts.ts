@@ -12,13 +12,13 @@ export interface Account {
   readonly id: string;
   readonly phone: string;
   readonly createdAt: number;
-  /** Missing for people who only ever signed in by SMS. */
+  /** Missing for people who have never set a password. */
   passwordHash?: string;
   name: string;
   bio: string;
   avatarUrl: string;
   backgroundUrl: string;
-  /** The person's province, as the app told it when it last started. */
+  /** The person's province, as the app last sent it. */
   region?: string;
   renamedAt?: number;
   deletionAskedAt?: number;

@@ -13,7 +13,7 @@ export interface Identity {
 export const PROVIDERS = { github: "GitHub", twitter: "X" } as const;
 export type Provider = keyof typeof PROVIDERS;
 
-/** A link that somebody has begun to make, and must still grant on the provider's page. */
+/** The linking of an account that somebody has begun, and must still allow on the provider's page. */
 interface Errand {
   readonly accountId: string;
   readonly provider: Provider;
@@ -38,14 +38,13 @@ export class Identities {
     return this.identities.where("accountId", accountId);
   }
 
-  /** Begins a link. Gives the OAuth `state`, by which the provider's answer is recognised. */
+  /** Gives the OAuth `state`, by which the provider's answer is recognised. */
   send(errand: Omit<Errand, "endsAt">): string {
     const state = randomBytes(24).toString("base64url");
     this.errands.set(state, { ...errand, endsAt: this.clock() + ERRAND_MS });
     return state;
   }
 
-  /** Ends the errand. Links the account, unless the person refused on the provider's page. */
   receive(state: string, isGranted: boolean): Errand {
     const errand = this.errands.get(state);
     this.errands.delete(state);

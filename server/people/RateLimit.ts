@@ -5,7 +5,7 @@ interface Window {
   endsAt: number;
 }
 
-/** Allows each key a number of uses in a stretch of time, and refuses more until that is over. */
+/** Allows each key a number of uses in a stretch of time. */
 export class RateLimit {
   private readonly windows = new Map<string, Window>();
 
@@ -23,7 +23,6 @@ export class RateLimit {
     window.uses++;
   }
 
-  /** Gives back a use that turned out not to count. */
   giveBack(key: string): void {
     const window = this.windows.get(key);
     if (window && window.uses > 0) window.uses--;

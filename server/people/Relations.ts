@@ -51,17 +51,15 @@ export class Relations {
     this.tell(followerId, followedId);
   }
 
-  /** The ids of those whom the person follows, the newest first. */
   followedBy(id: string): string[] {
     return newestFirst(this.follows.where("followerId", id)).map(({ followedId }) => followedId);
   }
 
-  /** The ids of the person's fans, the newest first. */
   fansOf(id: string): string[] {
     return newestFirst(this.follows.where("followedId", id)).map(({ followerId }) => followerId);
   }
 
-  /** The number of fans by account id. People without fans are missing. */
+  /** Leaves out people without fans. */
   fanCounts(): Map<string, number> {
     const counts = new Map<string, number>();
     for (const { followedId } of this.follows.all())
@@ -69,7 +67,6 @@ export class Relations {
     return counts;
   }
 
-  /** Blocks a person, and ends following in both directions. */
   block(blockerId: string, blockedId: string): void {
     this.store.transaction(() => {
       this.blocks.put({ id: pair(blockerId, blockedId), blockerId, blockedId });
@@ -108,7 +105,7 @@ export class Relations {
     this.remarks.put({ id: pair(ownerId, aboutId), name });
   }
 
-  /** Tells all of a person's devices, since their chat with the other person may now belong in another list. */
+  /** Tells all devices of a person that their relation to `peerId` has changed. */
   private tell(accountId: string, peerId: string): void {
     this.switchboard.tell(accountId, { type: "relation_changed", data: { user_id: peerId } });
   }

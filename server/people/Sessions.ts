@@ -4,7 +4,7 @@ import { signJwt, verifyJwt } from "./jwt";
 import type { Collection, Store, Stored } from "../store";
 
 const DAY_MS = 24 * 60 * 60_000;
-/** How long a session stays valid after its last use. */
+/** How long a session stays valid after its last use, or up to a day less. */
 const SESSION_MS = 30 * DAY_MS;
 export const ACCESS_SECONDS = 60 * 60;
 
@@ -19,7 +19,7 @@ interface Secret extends Stored {
   readonly value: string;
 }
 
-/** Sign-ins. A device sends its lasting token, or a short-lived access token made from it. Both end together. */
+/** Sign-ins. A device sends its lasting token, or a short-lived access token made from it. */
 export class Sessions {
   private readonly sessions: Collection<Session>;
   private readonly secret: string;
@@ -52,18 +52,16 @@ export class Sessions {
     return this.live(claims.session_id);
   }
 
-  /** Finds the session of a lasting token or of an access token. */
   withAnyToken(token: string): Session | undefined {
     return this.withToken(token) ?? this.withAccessToken(token);
   }
 
-  /** The account to which a token belongs. Expired tokens are known until their owner signs in again. */
+  /** The account to which a token belongs. */
   ownerOf(token: string): string | undefined {
     const id = verifyJwt(token, this.secret)?.session_id ?? hashOf(token);
     return this.sessions.get(id)?.accountId;
   }
 
-  /** Whether a session that was found earlier is still valid. */
   isLive({ id }: Session): boolean {
     return this.live(id) !== undefined;
   }

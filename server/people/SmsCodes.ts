@@ -42,8 +42,8 @@ export class SmsCodes {
   }
 
   /**
-   * Sends a new code. Earlier ones stay valid, or a stranger could void the owner's code by asking for
-   * another.
+   * Sends a new code. Earlier ones stay valid, as a stranger could otherwise void the owner's code by asking
+   * for another.
    */
   send(phone: string, address: string, signUp?: SignUp): void {
     this.perAddress.take(address);
@@ -61,9 +61,8 @@ export class SmsCodes {
   }
 
   /**
-   * Accepts only the code of a sign-up with this `mark`. A stranger may have signed up the same number with
-   * another password, and the phone's owner can't tell the codes apart. Without a mark, a code is accepted as
-   * long as nobody else has signed up the number.
+   * Accepts only the code of the sign-up with this `mark`, as a stranger may have signed up the same number.
+   * Without a `mark`, there must be only one sign-up.
    */
   redeemSignUp(phone: string, digits: string, mark: string | undefined): SignUp {
     const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));
@@ -72,15 +71,11 @@ export class SmsCodes {
     return this.take(phone, (code) => code.digits === digits && isOwn(code)).signUp!;
   }
 
-  /** The latest valid code, as the phone's owner would read it. */
   lastSent(phone: string): string | undefined {
     return this.valid(phone)[0]?.digits;
   }
 
-  /**
-   * Accepts a right code once. A wrong one counts against all codes of the phone, which become void after
-   * some tries.
-   */
+  /** The right code makes all codes of this phone void. A wrong one uses up one try of each. */
   private take(phone: string, isRight: (code: Code) => boolean): Code {
     const codes = this.valid(phone);
     if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
@@ -94,7 +89,6 @@ export class SmsCodes {
     throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
-  /** The codes of a phone that are still valid, the newest first. */
   private valid(phone: string): readonly Code[] {
     const codes = (this.codes.get(phone) ?? []).filter(
       ({ triesLeft, expiresAt }) => triesLeft > 0 && expiresAt > this.clock(),

@@ -8,7 +8,7 @@ const KEY_BYTES = 32;
 
 /** Takes some 50 ms on another thread, so that the server goes on answering. */
 const derive = promisify<string, Buffer, number, Buffer>(scrypt);
-/** Uses two of Node's four threads at most, as these also read the files that people ask for. */
+/** Leaves two of Node's four threads free, as these also read files. */
 const hashing = new PQueue({ concurrency: 2 });
 
 const keyOf = (password: string, salt: Buffer) =>
@@ -20,8 +20,8 @@ export async function hashPassword(password: string): Promise<string> {
 }
 
 /**
- * A hash that no password matches. It is checked where an account has none, so that the time taken tells
- * nothing.
+ * A hash that no password matches. It is checked if there is no account or no password, since a quicker
+ * answer would show that.
  */
 const NO_PASSWORD = `${"0".repeat(2 * SALT_BYTES)}:${"0".repeat(2 * KEY_BYTES)}`;
 

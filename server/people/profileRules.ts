@@ -7,13 +7,13 @@ const LONGEST_NAME = 32;
 /** The longest name as it is typed, in UTF-16 code units. One emoji may take a dozen of them. */
 export const NAME_LIMIT_UNITS = 1000;
 
-/** The invisible characters that join several emoji into one, such as a family. */
+/** Invisible characters that belong to an emoji, such as those that join several people into a family. */
 const EMOJI_JOINTS = /(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}])(?:\u200D|\uFE0F)+/gu;
 /** Characters that show nothing. The last one is the blank pattern of braille. */
 const INVISIBLE = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/u;
 const NO_LETTERS = /[^\p{L}\p{N}]/gu;
 
-/** Refuses names that others can't read, and that of customer service. */
+/** Refuses names of a wrong length, with signs such as "@" or invisible ones, or with customer service's name. */
 export function checkName(name: string): void {
   const length = countCharacters(name);
   const isMisfit = length < SHORTEST_NAME || length > LONGEST_NAME || /[@<>/]/.test(name);

@@ -5,7 +5,10 @@ export interface Comment {
   readonly content: string;
   /** The id of the comment that began the thread. That comment itself has none. */
   readonly rootId?: string | undefined;
-  /** The reply that this one answers, and who wrote it. Missing if it answers the thread's first comment. */
+  /**
+   * The reply that this one answers, and the person to whom it is addressed. Missing if it answers the
+   * thread's first comment.
+   */
   readonly toCommentId?: string | undefined;
   readonly toUserId?: string | undefined;
   /** The province from which the comment was written. */

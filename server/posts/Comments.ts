@@ -10,9 +10,8 @@ type Row = Omit<Comment, "isDeleted"> & { isDeleted: number };
 
 interface Thread {
   readonly postId: string;
-  /** The comment whose replies are wanted. Without it, the first comments of all threads are. */
+  /** The comment whose replies are wanted. Without it, the comments that aren't replies are wanted. */
   readonly rootId?: string | undefined;
-  /** People whose comments are left out. */
   readonly hiddenIds: readonly string[];
 }
 
@@ -32,7 +31,7 @@ export class Comments {
     this.db = openPostTables(store);
   }
 
-  /** Adds all comments or none, and counts them at their posts. */
+  /** Adds all comments or none. */
   addAll(comments: readonly NewComment[]): Comment[] {
     const insert = this.db.prepare(
       `INSERT INTO comments
@@ -78,13 +77,12 @@ export class Comments {
     return { comments: rows.map(commentIn), total: count.get(values) as number };
   }
 
-  /** How many replies a comment has, without those of hidden people. */
   countReplies({ id }: Comment, hiddenIds: readonly string[]): number {
     const count = this.db.prepare(`SELECT (${REPLIES}) FROM comments WHERE id = @id`).pluck();
     return count.get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
   }
 
-  /** How many comments and replies a post has, without those of hidden people and the threads that they began. */
+  /** How many comments and replies a post has, without hidden people's and the threads they began. */
   countUnder({ id, counts }: Post, hiddenIds: readonly string[]): number {
     if (hiddenIds.length === 0) return counts.comments;
     const count = this.db.prepare(
@@ -95,7 +93,6 @@ export class Comments {
     return count.pluck().get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
   }
 
-  /** One page of what a person has written, the newest comment first. */
   writtenBy(authorId: string, { page, size }: AskedPage): { comments: Comment[]; total: number } {
     const isMeant = "authorId = ? AND NOT isDeleted";
     const select = this.db.prepare(
@@ -117,7 +114,7 @@ export class Comments {
     return row === undefined ? undefined : commentIn(row as Row);
   }
 
-  /** Empties a comment and marks it as deleted. Its replies stay. */
+  /** The comment's replies stay. */
   remove(comment: Comment): void {
     this.db.transaction(() => {
       const mark = "UPDATE comments SET isDeleted = 1, content = '' WHERE id = ? AND NOT isDeleted";
@@ -133,7 +130,6 @@ export class Comments {
     return find.get(accountId, commentId) !== undefined;
   }
 
-  /** Likes a comment or takes the like back. Gives whether the comment is liked now. */
   toggleLike(accountId: string, commentId: string): boolean {
     return this.db.transaction(() => {
       const isLiked = !this.isLiked(accountId, commentId);

@@ -15,12 +15,10 @@ export class Community {
     private readonly relations: Relations,
   ) {}
 
-  /** The ids of the people whose posts and comments are hidden from the visitor. */
   hiddenFrom(visitor: Account | undefined): string[] {
     return visitor ? [...this.relations.hiddenFrom(visitor.id)] : [];
   }
 
-  /** Refuses a post that the visitor may not see as if it didn't exist. */
   findPost(id: string, visitor: Account | undefined): Post {
     const post = this.posts.get(id);
     if (post && this.maySee(post, visitor)) return post;
@@ -35,7 +33,7 @@ export class Community {
     return comment;
   }
 
-  /** Whether the visitor may open this post. One that they reported is missing in lists, but still opens. */
+  /** Whether the visitor may open this post. A post that they have reported still opens. */
   maySee(post: Post, visitor: Account | undefined): boolean {
     if (post.authorId === visitor?.id) return true;
     return !isPrivate(post) && !this.isHidden(post.authorId, visitor);

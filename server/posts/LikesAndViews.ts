@@ -4,7 +4,7 @@ import { openPostTables } from "./tables";
 
 export type DeedKind = "LIKE" | "FAVORITE" | "SHARE" | "VIEW" | "REPORT";
 
-/** The column that counts each kind. Reports are only noted. */
+/** The column that counts each kind. */
 const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   LIKE: "likes",
   FAVORITE: "favorites",
@@ -12,7 +12,6 @@ const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   VIEW: "views",
 };
 
-/** What people do with posts, counted: likes, favourites, shares and views. Each counts once for a person. */
 export class LikesAndViews {
   private readonly db: Database.Database;
 
@@ -23,7 +22,6 @@ export class LikesAndViews {
     this.db = openPostTables(store);
   }
 
-  /** What the person did with the post. */
   of(accountId: string, postId: string): Set<DeedKind> {
     const select = this.db.prepare(
       `SELECT kind FROM deeds WHERE accountId = ? AND post = (SELECT position FROM posts WHERE id = ?)`,
@@ -31,7 +29,7 @@ export class LikesAndViews {
     return new Set(select.pluck().all(accountId, postId) as DeedKind[]);
   }
 
-  /** Notes what somebody did with a post. Doing it again only renews the time. */
+  /** Counts a deed once for each person. If it is repeated, only its time is updated. */
   add(accountId: string, kind: DeedKind, postId: string, at = this.clock()): void {
     this.db.transaction(() => {
       const isNew = !this.of(accountId, postId).has(kind);
@@ -44,7 +42,7 @@ export class LikesAndViews {
     })();
   }
 
-  /** Does or undoes something, such as a like. Gives whether it is done now. */
+  /** Gives `true` for a new like, for example, and `false` for one that is taken back. */
   toggle(accountId: string, kind: DeedKind, postId: string): boolean {
     return this.db.transaction(() => {
       const remove = this.db.prepare(

@@ -1,4 +1,3 @@
-/** The kinds of posts, named as in the API. */
 export const CONTENT_TYPES = [
   "IMAGE",
   "VIDEO",
@@ -10,10 +9,7 @@ export const CONTENT_TYPES = [
 
 export type ContentType = (typeof CONTENT_TYPES)[number];
 
-/**
- * Where a post shows. Clients send only the first three numbers. With "nowhere", a post is only in its
- * author's own list.
- */
+/** The main feeds that show a post. With "nowhere", it is only in its author's own list. */
 export const SCOPE = { circle: 0, home: 1, both: 2, nowhere: 3 } as const;
 export type Scope = (typeof SCOPE)[keyof typeof SCOPE];
 
@@ -40,9 +36,8 @@ export interface Post {
   readonly coverUrl: string;
   /** The first frame of the video, if the cover is another picture. */
   readonly homeCoverUrl?: string;
-  /** The video, or the pictures after the cover. */
+  /** The video, or the pictures after the cover. For an article from the app, all pictures in its text. */
   readonly mediaUrls: readonly string[];
-  /** The HLS playlist of the same video. */
   readonly hlsUrl?: string;
   readonly tagIds: readonly number[];
   /** A city by its code in `divisions.ts`. */
@@ -51,9 +46,8 @@ export interface Post {
   readonly region: string;
   /** 0: declared as made by AI; 1: ordinary; missing: nothing declared. */
   readonly isAi?: number | undefined;
-  /** The model, prompt and settings with which AI made the work, so that others can make one like it. */
+  /** The model, prompt and settings with which AI made the work. */
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
-  /** Shown in the template center. */
   readonly isTemplate?: boolean;
   readonly createdAt: number;
   readonly counts: PostCounts;
@@ -71,6 +65,6 @@ export type NewPost = Pick<Post, "authorId" | "contentType" | "title"> &
 export interface Tag {
   readonly id: number;
   readonly name: string;
-  /** Whether people can choose the tag on the home page. Other tags are only shown with their posts. */
+  /** Whether people can choose the tag on the home page. */
   readonly isOffered: boolean;
 }

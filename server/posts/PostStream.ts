@@ -1,14 +1,17 @@
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
 
-/** How many other posts a visitor gets before one comes again. */
+/** How many other posts a visitor gets before one comes again, if there are enough. */
 const REPEATS_AFTER = 100;
 /** Loads three times as many posts as are asked for, and picks among them. */
 const CHOICE = 3;
 
-/** An endless stream of hot posts. It remembers what each visitor got lately, and sends something else. */
+/**
+ * An endless stream of hot posts. It remembers what each visitor got lately, and sends other posts as long as
+ * there are some.
+ */
 export class PostStream {
-  /** The posts that each visitor got lately, the newest last. */
+  /** The posts that each visitor got lately, in the order in which they were sent. */
   private readonly sent = new Map<string, readonly Post[]>();
 
   constructor(private readonly posts: Posts) {}
@@ -33,7 +36,7 @@ export class PostStream {
   }
 }
 
-/** Sorts posts by how often their video was seen lately, as several people may have posted the same one. */
+/** Moves a post back if its video is in `lately` or came earlier in `choice`. */
 export function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
   const times = new Map<string | undefined, number>();
   const see = ({ mediaUrls: [video] }: Post) => {

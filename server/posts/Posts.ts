@@ -21,10 +21,7 @@ import { queryFor, spaced } from "./words";
 
 /** Filters for the posts that the visitor may see. A post must pass all that are given. */
 export interface Wanted {
-  /**
-   * Who gets the posts; undefined for a guest. Required, so that no list forgets to hide what this person may
-   * not see.
-   */
+  /** Who gets the posts; `undefined` for a guest. Posts that are hidden from this person are left out. */
   readonly visitorId: string | undefined;
   /** The visitor's own posts, also those that nobody else sees. */
   readonly isOwn?: true;
@@ -45,27 +42,22 @@ export interface Wanted {
   readonly after?: string;
 }
 
-/** A word to search for. */
 export interface Clue {
   readonly word: string;
-  /** The people whose names contain the word. */
   readonly authorIds: readonly string[];
 }
 
 export type Sorting = "hot" | "newest" | "mostViewed" | "latestDeed";
 type Row = Record<string, unknown> & PostCounts;
 
-/**
- * How often the hot order is updated. It stays the same in between, with new posts at its end, so that the
- * pages of a list fit together.
- */
+/** The hot order is updated at most this often. */
 const HEAT_HOLDS_MS = 5 * 60_000;
 /** A post that is this much older needs ten times the reactions for the same heat. */
 const HEAT_FADES_MS = 48 * 60 * 60_000;
 const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
   + createdAt / ${HEAT_FADES_MS}.0`;
 
-/** A mixture is drawn from this many of the hottest posts. */
+/** Random posts are chosen from this many of the hottest. */
 const MIXED = 300;
 
 /** The most search results: more than anybody scrolls through. */
@@ -85,7 +77,7 @@ const IN = (name: string) => `IN (SELECT value FROM json_each(@${name}))`;
 const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
 
 const IS_OWN = "authorId = @visitorId";
-/** Public posts, without those that the visitor has reported, and without those of people whom a block hides. */
+/** Public posts, without those that the visitor has reported or that a block hides. */
 const IS_SHOWN = `${IS_PUBLIC} AND authorId NOT ${IN("hiddenIds")} AND position NOT IN
   (SELECT post FROM deeds WHERE accountId = @visitorId AND kind = 'REPORT')`;
 
@@ -113,7 +105,6 @@ const SORTINGS: Record<Sorting, string> = {
   latestDeed: `(SELECT at FROM deeds WHERE ${DEED} AND post = position) DESC, position DESC`,
 };
 
-/** All posts, in tables that stay fast with a hundred thousand of them. */
 export class Posts {
   private readonly db: Database.Database;
   private warmedAt = -Infinity;
@@ -172,7 +163,7 @@ export class Posts {
     })();
   }
 
-  /** The waiting posts whose review has ended. */
+  /** The waiting posts whose time of review is over. */
   reviewed(): Post[] {
     const select = this.db.prepare("SELECT * FROM posts WHERE reviewAt <= ?");
     return this.read(select.all(this.clock()));
@@ -203,8 +194,8 @@ export class Posts {
   }
 
   /**
-   * The ids of the posts that contain all the words. Words in a title count most; among equals, the most
-   * viewed comes first.
+   * The ids of the posts that have all the words in their texts, tags or author's name. Words in a
+   * title count most.
    */
   ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
     const { where, values } = this.conditionsOf(wanted);
@@ -220,7 +211,6 @@ export class Posts {
     return select.pluck().all({ ...values, clues: JSON.stringify(queries) }) as string[];
   }
 
-  /** Picks among the hottest posts at random, so that each call gives others. */
   mixture(wanted: Wanted, size: number): Post[] {
     this.warm();
     const { where, values } = this.conditionsOf(wanted);
@@ -232,7 +222,6 @@ export class Posts {
     return this.read(select.all({ ...values, size }));
   }
 
-  /** How many public posts a person has, and how many likes these have got. */
   totalsOf(authorId: string): { posts: number; likes: number } {
     const select = this.db.prepare(
       `SELECT count(*) AS posts, ifnull(sum(likes), 0) AS likes FROM posts
@@ -253,7 +242,7 @@ export class Posts {
     return rows.map((tag) => ({ ...tag, isOffered: Boolean(tag.isOffered) }));
   }
 
-  /** The ids of the tags with these names. Missing tags are created, but not offered on the home page. */
+  /** Missing tags are created, but not offered on the home page. */
   tagsNamed(names: readonly string[]): number[] {
     const insert = this.db.prepare("INSERT OR IGNORE INTO tags (name, isOffered) VALUES (?, 0)");
     const find = this.db.prepare("SELECT id FROM tags WHERE name = ?").pluck();

@@ -4,10 +4,8 @@ import type { Store } from "../store";
 import { type NewPost, type Post, REVIEW } from "./Post";
 import type { Posts } from "./Posts";
 
-/** Advertising, and what the law forbids. */
 const FORBIDDEN = /加\s*(微信|vx)|代开发票|赌博|刷单/i;
 
-/** Reviews new posts after a moment, and tells their authors the outcome. */
 export class Reviews {
   constructor(
     private readonly store: Store,
@@ -24,7 +22,6 @@ export class Reviews {
     return submitted!;
   }
 
-  /** Ends the reviews whose time has come. */
   settle(): void {
     const reviewed = this.posts.reviewed();
     if (reviewed.length === 0) return;

@@ -13,7 +13,6 @@ const FIT = { bio: 1, part: 2, beginning: 3, name: 4 };
 
 export interface Query {
   readonly keyword: string;
-  /** Who searches; undefined for a guest. */
   readonly visitorId: string | undefined;
 }
 
@@ -33,8 +32,8 @@ export class Search {
   ) {}
 
   /**
-   * The first page sorts all posts. Later pages keep to that order, whatever is viewed or published
-   * meanwhile, so that no post comes twice and none is left out.
+   * The first page decides the order of the posts. Later pages keep to it, so that no post comes
+   * twice.
    */
   findPosts(
     { keyword, visitorId }: Query,
@@ -56,8 +55,8 @@ export class Search {
   }
 
   /**
-   * Finds people. An exact name comes first. People with the words only in their bio come last, and are left
-   * out beside posts. Among equals, the one with more fans comes first.
+   * Finds people, exact names first. With `isBesidePosts`, leaves out people who have the words only in their
+   * bio.
    */
   findPeople({ keyword, visitorId }: Query, isBesidePosts: boolean): FoundPerson[] {
     const fans = this.relations.fanCounts();
@@ -71,8 +70,8 @@ export class Search {
   }
 
   /**
-   * Finds posts that contain the typed text as it stands. If there are none, finds those with all its single
-   * words.
+   * Searches for all words as they were typed. If that finds nothing, splits Chinese text into its single
+   * words and tries again.
    */
   private rank(wanted: Wanted, keyword: string): string[] {
     const ids = this.posts.ranked(wanted, this.clues(wordsIn(keyword)));

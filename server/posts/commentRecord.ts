@@ -4,7 +4,6 @@ import { personRecord } from "../people/personRecord";
 import type { Comment } from "./Comment";
 import type { Post } from "./Post";
 
-/** A comment as the API gives it to this visitor. */
 export function commentRecord(
   { accounts, comments, community }: Backend,
   comment: Comment,

@@ -2,15 +2,15 @@ import { NUMBER, readNumber } from "../readNumber";
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
 
-/** In "《渡口》第2集" and "渡口 第二集". */
+/** Matches the episode number in titles such as "《渡口》第2集" and "渡口 第二集". */
 const NUMBERED = `[^\\p{L}\\p{N}]*第(${NUMBER})[集话]`;
-/** A prologue has its drama's name without a number: "《渡口》楔子". */
+/** Finds the drama's name and the episode number in a title. Prologues such as "《渡口》楔子" have no number. */
 const EPISODE = new RegExp(`^(《.+?》|.*?(?=${NUMBERED}))(?:${NUMBERED})?`, "u");
 const WHOLE = { page: 1, size: 1000 };
 
 /**
- * A post's drama in the order to watch it: the episodes by their numbers, with what came out before the first
- * of them at the beginning, and all else at the end. Any other post stands alone.
+ * All posts of a drama in the order to watch them: what came before the first episode, the
+ * episodes, then the rest.
  */
 export function dramaOf(post: Post, posts: Posts, wanted: Wanted): readonly Post[] {
   const name = nameIn(post);

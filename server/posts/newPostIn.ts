@@ -13,12 +13,9 @@ const MOST_URLS = 20;
 const LONGEST_TITLE = 100;
 const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
-/**
- * The longest text in UTF-16 units, with room to spare: a character may take several, and an article's
- * pictures stand in its text as addresses.
- */
+/** The longest text in UTF-16 units. The limit is generous, as one character may take several. */
 const MOST_UNITS = 200_000;
-/** Finds addresses of files, also within a text: some recipes hold former parameters as JSON or as a query. */
+/** Finds addresses of files anywhere in a text, even encoded ones such as "https%3A%2F%2F…". */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
 export function newPostIn(body: Fields, authorId: string): NewPost {
@@ -49,12 +46,10 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
   };
 }
 
-/** A frame of the video or, without one, a drawn picture. */
 function coverFor(videoUrl: string): string {
   return coverOf(videoUrl) ?? `/media/art/cover-${randomUUID()}.svg?w=720&h=1280`;
 }
 
-/** Reads `video_url`, which is one address or a list of them. */
 function mediaIn(body: Fields): string[] {
   if (typeof body.json("video_url", MOST_UNITS) !== "string")
     return body.texts("video_url", { count: MOST_URLS, length: LONGEST_URL });
@@ -83,10 +78,7 @@ function summaryIn(body: Fields): Record<string, unknown> {
   return isRecord ? withoutFiles(summary) : {};
 }
 
-/**
- * Removes all addresses of files from a recipe, since everybody can read it, and its maker's uploads are
- * private.
- */
+/** Removes the addresses of files from a post's AI settings, as everybody can read these settings. */
 export function withoutFiles(recipe: object): Record<string, unknown> {
   return JSON.parse(JSON.stringify(recipe), (_, value: unknown) => {
     if (typeof value === "string") return value && (value.replace(ADDRESS, "") || undefined);

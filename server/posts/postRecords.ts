@@ -5,7 +5,6 @@ import type { Comment } from "./Comment";
 import type { DeedKind } from "./LikesAndViews";
 import type { Post } from "./Post";
 
-/** Posts as the API gives them to this visitor. */
 export function postRecords(backend: Backend, posts: readonly Post[], visitor?: Account) {
   const { accounts, clock, comments, community, likesAndViews, relations } = backend;
   const hiddenIds = community.hiddenFrom(visitor);
@@ -65,7 +64,7 @@ function contentOf(post: Post) {
     is_ai: post.isAi,
     ai_prompt_summary: post.aiPromptSummary ?? {},
     is_template: post.isTemplate,
-    // Has the app offer to make a work like this.
+    // With 0, the app doesn't offer to make a similar work (做同款).
     is_action: Number(Object.keys(post.aiPromptSummary ?? {}).length > 0),
     is_review: post.review,
     created_at: createdAt,

@@ -1,11 +1,10 @@
 import { type Post, REVIEW, SCOPE } from "./Post";
 
-/** Whether only the author sees the post, as it isn't approved or has the scope "nowhere". */
 export const isPrivate = ({ review, scope }: Pick<Post, "review" | "scope">) =>
   review !== REVIEW.approved || scope === SCOPE.nowhere;
 
 /**
- * The SQL condition for posts that everybody may see. SQLite uses the indexes only for queries with exactly
- * these words.
+ * The SQL condition for posts that everybody may see. SQLite uses the indexes of these posts only for queries
+ * with exactly these words.
  */
 export const IS_PUBLIC = `review = ${REVIEW.approved} AND scope < ${SCOPE.nowhere}`;

@@ -7,8 +7,8 @@ const CONSIDERED = { page: 1, size: 60 };
 const GIVEN = 20;
 
 /**
- * Posts to show after this one: the rest of its drama, then the next in the hot order, with those first that
- * share its tags. A further call with the last of them goes on down that order.
+ * Posts to show after this one: first the rest of its drama, then hot posts with the same tags,
+ * then other hot posts.
  */
 export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
   const next = posts.find({ ...wanted, after: post.id }, "hot", CONSIDERED).posts;
@@ -21,7 +21,7 @@ export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
   return withDramas(posts, post, leastSeenFirst(related, [post]), wanted);
 }
 
-/** Episodes bring their whole drama: cut off, it would go on after something else. */
+/** Adds each episode with its whole drama, so that no other post comes between the episodes. */
 function withDramas(posts: Posts, post: Post, related: readonly Post[], wanted: Wanted): Post[] {
   const given = new Map<string, Post>();
   const add = (each: Post) => {

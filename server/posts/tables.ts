@@ -1,10 +1,7 @@
 import type { Store } from "../store";
 import { IS_PUBLIC } from "./privatePosts";
 
-/**
- * Columns are named like the fields of the records. The indexes on posts hold what feeds filter by, and texts
- * have tables of their own, so that a search through many posts reads few pages.
- */
+/** Long texts of posts have tables of their own, so that SQLite can go through many posts quickly. */
 const TABLES = `
   CREATE TABLE IF NOT EXISTS posts (
     position INTEGER PRIMARY KEY,

@@ -4,7 +4,6 @@ import { FROM_HERE, testClient } from "../testClient";
 
 export type Person = Awaited<ReturnType<ReturnType<typeof testCommunity>["join"]>>;
 
-/** Starts an empty server for a unit test. Everybody who joins gets calls of their own. */
 export function testCommunity() {
   let ahead = 0;
   const clock = () => Date.now() + ahead;
@@ -28,7 +27,6 @@ export function testCommunity() {
         id: data.user_id as string,
         post,
         delete: (path: string) => client.delete(`/api/v1${path}`, token),
-        /** Publishes a post, and gives its id. */
         async publish(title: string, changes: object = {}): Promise<string> {
           // Moves the clock, so that no two posts have the same time.
           ahead++;
@@ -36,7 +34,6 @@ export function testCommunity() {
           const media = { video_url: "/media/clips/city.mp4" };
           return (await post("/newPost/create", { ...usual, ...media, ...changes })).data.post_id;
         },
-        /** Sends a direct message over a socket of its own, and gives the server's answer. */
         async write(receiver_id: string, dm_message_content: string) {
           const socket = await app.injectWS(`/ws/${data.user_id}`, FROM_HERE);
           const answer = new Promise<Record<string, unknown>>((resolve) =>
@@ -63,7 +60,6 @@ export function testCommunity() {
           return (await post("/newPost/add/comment", { post_id, content, ...changes })).data
             .comment_id;
         },
-        /** Loads a list of posts, and gives their titles. */
         async read(path: string, body: object = {}): Promise<string[]> {
           const reply = await post(path, body);
           return reply.data.items.map(({ title }: { title: string }) => title);

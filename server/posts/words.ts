@@ -1,15 +1,11 @@
 const SCRIPTS_WITHOUT_SPACES = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/gu;
 const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
 
-/**
- * Puts spaces around each Chinese character, so that the search index takes it for a word. A search term is
- * then a run of words, and one or two characters are found as fast as many.
- */
+/** Puts spaces around each Chinese character, so that the search index takes it for a word. */
 export function spaced(text: string): string {
   return text.normalize("NFKC").replace(SCRIPTS_WITHOUT_SPACES, " $& ");
 }
 
-/** Splits a search at spaces and punctuation. */
 export function wordsIn(keyword: string): string[] {
   const words = keyword.normalize("NFKC").toLowerCase().split(BETWEEN_WORDS);
   return [...new Set(words)].filter(Boolean);
@@ -23,5 +19,5 @@ export function singleWordsIn(keyword: string): string[] {
   return [...new Set(words.map(({ segment }) => segment))];
 }
 
-/** The full-text query for a word: its characters in a row. The last word may be unfinished. */
+/** Finds Chinese characters in a row, and other words by their beginning: "cam" finds "camera". */
 export const queryFor = (word: string) => `"${spaced(word)}"*`;

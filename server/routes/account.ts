@@ -13,7 +13,6 @@ const RENAME_MS = 7 * 24 * 60 * 60_000;
 const LONGEST_URL = 2000;
 const LONGEST_BIO = 200;
 
-/** Calls by which people change their account, block others and share links. */
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, clock, relations } = backend;
 

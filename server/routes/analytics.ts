@@ -7,7 +7,7 @@ import { Refusal } from "../Refusal";
 interface UsagePeriod {
   readonly id: string;
   readonly accountId: string;
-  /** The local time of the phone, as the app has sent it. */
+  /** In the phone's time zone, as the app has sent it. */
   readonly start: string;
   readonly end?: string;
 }
@@ -15,7 +15,6 @@ interface UsagePeriod {
 const LONGEST_BATCH = 200;
 const KEPT_PERIODS = 100;
 
-/** Stores what the app reports about its use, also by guests. */
 export function analyticsRoutes(app: FastifyInstance, backend: Backend): void {
   const { events, store } = backend;
   const periods = store.collection<UsagePeriod>("usage_periods");

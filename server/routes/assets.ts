@@ -7,7 +7,7 @@ import { Fields } from "../Fields";
 export function assetRoutes(app: FastifyInstance, backend: Backend): void {
   const { assets, tasks } = backend;
 
-  // Unlike all other lists, this reply has no envelope.
+  // Answers without the usual envelope, which `ok` makes.
   app.get("/api/v1/user-assets/list", (request) => {
     const { id } = backend.caller(request);
     const query = new Fields(request.query);

@@ -7,7 +7,6 @@ import { Fields } from "../Fields";
 
 type Task = ReturnType<DailyTasks["list"]>[number];
 
-/** Daily check-ins and tasks, by which people earn knowledge value. */
 export function checkInRoutes(app: FastifyInstance, backend: Backend): void {
   const { checkIns, dailyTasks, wallet } = backend;
 

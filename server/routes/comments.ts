@@ -33,7 +33,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const { comments: shown, total } = comments.page({ postId: post.id, rootId, hiddenIds }, asked);
     const items = shown.map((comment) => commentRecord(backend, comment, post, visitor));
     const pages = Math.ceil(total / asked.size);
-    // The total for a post includes all replies, though only a thread's own page lists them.
+    // Without a `rootId`, `total` also counts the replies, which `items` doesn't contain.
     return ok({
       items,
       ...asked,
@@ -93,7 +93,6 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ is_active });
   });
 
-  /** The caller's own comments, in the same form as notices of other people's comments. */
   app.post("/api/v1/newPost/me/comment/list", (request) => {
     const caller = backend.caller(request);
     const asked = askedPage(new Fields(request.body), 10);
@@ -116,7 +115,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     return { rootId: answered.rootId, toCommentId: answered.id, toUserId };
   }
 
-  /** The person to whom a reply is addressed. A reply to one's own comment goes to the other one in the thread. */
+  /** Whom a reply addresses: the first of these people who isn't the writer. */
   function addresseeOf(answered: Comment, { id }: Account): string | undefined {
     const root = answered.rootId ? comments.get(answered.rootId) : undefined;
     const present = [answered.authorId, answered.toUserId, root?.authorId];

@@ -13,7 +13,6 @@ const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);
 const PASSED_ON = /^(forwarded|x-forwarded-.+|x-real-ip|via)$/;
 const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
-/** Calls for trying things and for browser tests, from this machine only. */
 export function devRoutes(app: FastifyInstance, backend: Backend): void {
   const {
     accounts,
@@ -50,7 +49,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** Decides how the next pictures and videos go, whoever has them made. */
+  /** Sets the outcome of the next picture and video tasks, whoever begins them. */
   app.post("/dev/generation", (request) => {
     const body = new Fields(request.body);
     const outcome = body.oneOf("outcome", OUTCOMES);
@@ -87,8 +86,8 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   /**
-   * Sends a notice, which also stands in the person's lists. With a route, it also comes as a notification
-   * that opens that page when tapped.
+   * Adds a notice to the person's lists. With a `route`, also sends a notification that opens this page of
+   * the app.
    */
   app.post("/dev/push", (request) => {
     const body = new Fields(request.body);
@@ -131,8 +130,8 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
 }
 
 /**
- * Checks more than the IP address: a page of another site, open in a browser here, has the same one, and so
- * does what a proxy passes on.
+ * The IP address isn't enough: other sites' pages in this machine's browser have the same one, and so may
+ * proxies.
  */
 function isFromThisMachine({ ip, headers }: FastifyRequest): boolean {
   if (Object.keys(headers).some((name) => PASSED_ON.test(name))) return false;

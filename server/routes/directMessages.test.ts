@@ -20,7 +20,6 @@ const newest = async (person: Person) => (await list(person)).conversations[0];
 const chat = (peer_id: string, count: number) =>
   community.guest.post("/dev/chat", { user_id: lin.id, peer_id, count });
 
-/** Loads all pages of a list, one after the other. */
 async function allPages<T>(read: (from: unknown) => Promise<{ items: T[]; next: unknown }>) {
   const pages: T[][] = [];
   let next: unknown;
@@ -108,7 +107,8 @@ it("lets nobody write across a block, until whoever set it takes it back", async
   expect(await lin.write(chen.id, "喂")).toMatchObject({ error_msg: "你已将对方加入黑名单" });
   expect(await chen.write(lin.id, "喂")).toMatchObject({ success: false, code: "blocked" });
 
-  // The blocked person is in the list even without messages, but not the other way round.
+  // The blocker's list shows the blocked person even without messages. The other list doesn't show the
+  // blocker.
   const blocked = await newest(lin);
   expect(blocked).toMatchObject({ is_blocked: true, other_user: { user_name: "陈屿" } });
   expect((await list(chen)).conversations).toEqual([]);

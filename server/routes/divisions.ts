@@ -4,7 +4,6 @@ import { ok } from "../envelope";
 
 const HOUSE_PROVINCE = "浙江";
 
-/** The provinces with their cities, and the province of a caller. */
 export function divisionRoutes(app: FastifyInstance): void {
   app.get("/api/v2/home/division/list", () => ok(DIVISIONS));
 
@@ -12,7 +11,7 @@ export function divisionRoutes(app: FastifyInstance): void {
   app.get("/api/v1/geo/province", ({ ip }) => ok({ province: isNearby(ip) ? HOUSE_PROVINCE : "" }));
 }
 
-/** Whether the caller is this machine, or one in the same private network. */
+/** Whether the address is this machine's, or a private IPv4 one. */
 function isNearby(ip: string): boolean {
   return /^(::1$|(::ffff:)?(127|10|192\.168|172\.(1[6-9]|2\d|3[01]))\.)/.test(ip);
 }

@@ -14,7 +14,7 @@ type OneFace = { Params: { id: string } };
 
 const FORM_LIMIT_BYTES = 20 * 1024 * 1024;
 
-/** These calls answer without the usual envelope. */
+/** These calls answer without the usual envelope, which `ok` makes. */
 export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   const { faces, market } = backend;
   acceptFiles(app, FORM_LIMIT_BYTES);
@@ -79,7 +79,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/faces/market/purchase", (request) => {
     const caller = backend.caller(request);
     const face = faces.find(new Fields(request.body).text("face_id", 64), caller);
-    // Answers with the status 200, and not with a refusal, as the app counts on that.
+    // A refusal: the app knows it by `success: false`, whatever the status.
     if (market.hasBought(caller, face)) return { success: false, message: "已拥有" };
     return {
       success: true,
@@ -114,17 +114,13 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   }
 }
 
-/**
- * The changes in a request. An app that lists what has `changed` sends all other fields as it last knew them,
- * so these are ignored.
- */
+/** The changes in a request. If it names the `changed` fields, all others are ignored. */
 function changesIn(body: unknown): object {
   const { changed, ...details } = Object(body);
   if (!Array.isArray(changed)) return details;
   return Object.fromEntries(Object.entries(details).filter(([name]) => changed.includes(name)));
 }
 
-/** Reads the details of a face. Missing ones are taken from `usual`. */
 function detailsIn(body: Fields, usual: Pick<FaceDetails, "description" | "price">): FaceDetails {
   return {
     name: body.text("name", 200),

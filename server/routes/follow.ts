@@ -45,14 +45,13 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** The followed people who have videos, as the home feed shows nothing else of them. */
+  /** The followed people who have videos. */
   app.post("/api/v1/user/followed/post/user/list", (request) => {
     const caller = backend.caller(request);
     const ids = relations.followedBy(caller.id).filter((id) => hasVideos(id, caller));
     return ok(pageOfPeople(ids, caller, new Fields(request.body)));
   });
 
-  /** People whom the caller doesn't follow yet, those with the most fans first. */
   app.post("/api/v1/user/followed/recommend/list", (request) => {
     const visitor = backend.visitor(request);
     const known = new Set(visitor && [visitor.id, ...relations.followedBy(visitor.id)]);

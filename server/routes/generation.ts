@@ -19,12 +19,11 @@ const SETTLE_EVERY_MS = 1000;
 
 const STATUS_CODES = { running: "0", done: "1", failed: "2" };
 
-/** The models with their prices, and the making of pictures and videos. */
 export function generationRoutes(app: FastifyInstance, backend: Backend): void {
   const { tasks, workshop } = backend;
   workshop.open(app);
   tasks.forgetUploads();
-  // Pays failed tasks back even when nobody asks how they went.
+  // Restarts or gives up tasks even when nobody asks how they went.
   const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
   app.addHook("onClose", async () => {
     clearInterval(settling);

@@ -12,10 +12,9 @@ import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
 import type { SignUp } from "../people/SmsCodes";
 
-/** The cookie by which a browser's own sign-up is recognised. */
+/** The cookie that shows which sign-up came from this browser. */
 const MARK = "signing_up";
 
-/** The names that the app's pages use for an account's details in the user's metadata. */
 const METADATA = {
   name: "name",
   avatar_url: "avatarUrl",
@@ -37,7 +36,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     return sessionRecord(new Fields(request.body).text("refresh_token", 256));
   });
 
-  /** Sends a code for a sign-up. A repeated call sends another code, which stands for the details of that call. */
+  /** Sends an SMS code for a sign-up. */
   app.post("/auth/v1/signup", async (request, reply) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
@@ -89,7 +88,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
       token_type: "bearer",
       expires_in: ACCESS_SECONDS,
       expires_at: access.expiresAt,
-      // The refresh token stays the same, as calls after the app's own login carry it too.
+      // The refresh token stays the same, as other calls of the app may carry this token, too.
       refresh_token: token,
       user: userRecord(account),
     };
@@ -126,7 +125,6 @@ export function replyWithAuthError(error: unknown, _request: FastifyRequest, rep
   return reply.code(status).send({ code: status, error_code: code, msg: message });
 }
 
-/** Reads the name and the avatar that somebody sets when signing up. */
 function readMetadata(data: Fields): Partial<Account> {
   const name = data.optionalText("name", NAME_LIMIT_UNITS)?.trim();
   const avatarUrl = data.optionalText("avatar_url", 500);

@@ -9,10 +9,6 @@ import { replyWithAuthError } from "./hostedLogin";
 const ERRAND = "linking";
 const NAMES = Object.keys(PROVIDERS) as Provider[];
 
-/**
- * Links to accounts at other services, and a page in place of the one on which their provider asks for
- * consent.
- */
 export function identityRoutes(app: FastifyInstance, backend: Backend): void {
   const { identities } = backend;
   app.setErrorHandler(replyWithAuthError);
@@ -22,7 +18,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
     const provider = query.oneOf("provider", NAMES);
     const returnTo = ownAddress(query.text("redirect_to", 2000), request);
     const state = identities.send({ accountId: backend.caller(request).id, provider, returnTo });
-    // Only this browser can finish the link: somebody else who is lured to the address links nothing.
+    // With this cookie, only the browser that began to link the account can finish it.
     setCookie(reply, ERRAND, state);
     return { url: `${originOf(request)}/auth/v1/provider/${provider}?state=${state}` };
   });

@@ -18,7 +18,6 @@ interface Report {
   readonly at: number;
 }
 
-/** Calls for liking, keeping, watching, sharing and reporting posts. */
 export function interactionRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, community, dailyTasks, likesAndViews, events, news, store } = backend;
   const reports = store.collection<Report>("reports");

@@ -26,7 +26,7 @@ afterEach(() => {
   return app.close();
 });
 
-/** Opens the socket of a person with the given token, and keeps all frames that arrive. */
+/** `heard` holds the frames that have arrived since the last `next`. */
 async function connect(person: Person, token = tokens.get(person)) {
   const heard: Record<string, unknown>[] = [];
   const listen = (socket: WebSocket) =>
@@ -160,7 +160,8 @@ it("ends a dead connection, even the newest one, and no other", async () => {
   };
   for (let time = 0; time < 3; time++) {
     vi.advanceTimersByTime(15_000);
-    // The second frame of each socket arrives after its answer to the server's own ping.
+    // Asks twice: after the second answer, the server has surely received each socket's answer to its own
+    // ping.
     await Promise.all(lines.map(speak));
     await Promise.all(lines.map(speak));
   }

@@ -18,7 +18,6 @@ const LONGEST_MESSAGE = 2000;
 /** The `message_type` of a direct message. Notices have the lower numbers. */
 const DIRECT_MESSAGE = 15;
 
-/** The live socket, over which people get news at once and write to each other. */
 export function liveRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, directMessages, switchboard } = backend;
   const limit = new RateLimit(MESSAGES, MESSAGES_MS, "发送过于频繁，请稍后再试", clock);
@@ -30,7 +29,6 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
       void new LiveSocket(socket, request.params.userId, backend, relay, mediaAddresses(request)),
   );
 
-  /** Delivers a message, and tells its sender whether that worked. */
   function relay(sender: Account, frame: Fields, line: Line): void {
     const body = frame.inner("content").inner("message_content");
     const client_message_id = body.text("client_message_id", 64);
@@ -81,7 +79,7 @@ function contentOf(body: Fields): Pick<DirectMessage, "type" | "content"> {
   const content = body.text("dm_message_content", LONGEST_MESSAGE).trim();
   if (type !== "text" && type !== "image") throw flawed("unknown message type");
   if (!content) throw new Refusal(400, "消息不能为空");
-  // Refuses pictures on other servers, which would learn the IP address of everybody who sees them.
+  // Another server would learn the IP address of everybody who sees its picture.
   if (type === "image" && !isStored(content)) throw new Refusal(400, "图片地址无效");
   return { type, content };
 }

@@ -14,7 +14,6 @@ const A_MONTH = "public, max-age=2592000";
 const SIDE = { min: 16, max: 4096 };
 const LONGEST_TEXT = 200;
 
-/** Pictures and videos that are the same for everyone. */
 export function mediaRoutes(app: FastifyInstance): void {
   // Allows all origins, as the app draws these files on canvases even if it is served from elsewhere.
   app.addHook("onRequest", async (_request, reply) => {
@@ -34,7 +33,7 @@ export function mediaRoutes(app: FastifyInstance): void {
     app.register(fastifyStatic, {
       root: join(MEDIA_FOLDER, folder),
       prefix: `/media/${folder}/`,
-      // Only existing files get a route, so that any other address meets the refusal below.
+      // Only existing files get a route. All other addresses are refused.
       wildcard: false,
       decorateReply: false,
       cacheControl: false,

@@ -7,7 +7,6 @@ import { noticeRecord } from "../messages/noticeRecord";
 import { pageOf } from "../pageOf";
 import { flawed } from "../Refusal";
 
-/** Lists of notices by their kind, the newest first. */
 export function messageRoutes(app: FastifyInstance, backend: Backend): void {
   const { notices } = backend;
 
@@ -38,7 +37,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       });
     });
 
-  /** The campaigns that the home feed shows: those with a picture. */
+  /** The campaigns with a picture, the newest first. */
   app.post("/api/v1/user/message/activity/list", () => {
     const activities = notices
       .forEveryone()

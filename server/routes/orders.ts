@@ -25,7 +25,6 @@ const PAGE_HEADERS = {
     "form-action 'self'; frame-ancestors 'none'",
 };
 
-/** Orders of points and memberships, and the page on which all orders are paid. */
 export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   const { memberships, orders } = backend;
 
@@ -96,10 +95,7 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     (_request, _body, done) => done(null),
   );
 
-  /**
-   * Pays an order, if the page showed the right sum. If other orders have joined it since, the page first
-   * shows the new sum.
-   */
+  /** Pays an order, unless the page showed an outdated sum. Then the page first shows the new one. */
   function pay(request: OrderRequest, reply: FastifyReply, tellAfterMs?: number) {
     const { orderId } = request.params;
     const shown = new Fields(request.query).optionalText("yuan", 20);
@@ -127,10 +123,7 @@ function backToPage({ params }: OrderRequest, reply: FastifyReply) {
   return reply.redirect(`/api/pay/${params.orderId}`, 303);
 }
 
-/**
- * Parameters as the payment app expects them. Nobody checks them, since the order is paid on the server's own
- * page.
- */
+/** Made-up parameters in the form that the payment app expects. Nobody checks them. */
 function weChatParameters({ id, createdAt }: Order) {
   return {
     order_id: id,
@@ -144,7 +137,7 @@ function weChatParameters({ id, createdAt }: Order) {
   };
 }
 
-/** The name of an inline script in a content security policy. */
+/** The hash by which a content security policy allows an inline script. */
 function hashOf(script: string): string {
   return `sha256-${createHash("sha256").update(script).digest("base64")}`;
 }

@@ -4,13 +4,12 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 
-/** The lists by currency. The API gives balances of points in hundredths. */
+/** The API gives balances of points in hundredths. */
 const RECORDS = [
   { path: "/api/v1/user/points/record", currency: "points", quotaPerUnit: 100 },
   { path: "/api/v1/user/knowledge/record", currency: "knowledge", quotaPerUnit: 1 },
 ] as const;
 
-/** The history of people's points and knowledge value, and the exchange of knowledge value for points. */
 export function pointsRoutes(app: FastifyInstance, backend: Backend): void {
   const { exchanges, wallet } = backend;
 

@@ -19,10 +19,8 @@ const SORTINGS = new Map<string, Sorting>([
 const SCOPES = [SCOPE.circle, SCOPE.home, SCOPE.both];
 const REVIEWS = Object.values(REVIEW);
 
-/** The filters of a feed, apart from those that depend on its reader. */
 type Subject = Omit<Wanted, "visitorId" | "contentTypes">;
 
-/** Feeds, the posts on people's pages, and single posts. */
 export function postRoutes(app: FastifyInstance, backend: Backend): void {
   const { community, posts, relations, stream } = backend;
 
@@ -35,7 +33,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
       // The tag "recommended" comes as -1, and is no filter.
       tagId: tagId > 0 ? tagId : undefined,
     };
-    // Without a page number, each call gives other posts.
+    // Without a page number, each call gives other posts, as long as there are some.
     if (body.json("page", 10) === undefined) {
       const { size } = askedPage(body);
       const mixed = stream.next(visitor?.id ?? request.ip, wantedIn(body, subject, visitor), size);

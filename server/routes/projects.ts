@@ -14,7 +14,6 @@ const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/;
 const LONGEST_PROMPT = 5000;
 const COVER_PIXELS = { min: 1, max: 4096 };
 
-/** People's scripts: projects with their characters, episodes and scenes. */
 export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects, marketScripts, tasks, workshop } = backend;
 
@@ -35,10 +34,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  /**
-   * Saves everything that an app has changed, new parts and projects too, on top of the revision that it
-   * knows. Gives the script as lists now show it.
-   */
+  /** Saves an app's changes to a script, or a new script. Answers with the script as lists show it. */
   app.put<ById>("/api/v1/projects/:id/script", { bodyLimit: LONGEST_SCRIPT }, (request) => {
     const { id } = request.params;
     if (!UUID.test(id)) throw new Refusal(404, "剧本不存在");
@@ -58,7 +54,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     const width = body.integer("width", COVER_PIXELS);
     const height = body.integer("height", COVER_PIXELS);
     const work = { type: "image", prompt, width, height, count: 1, params: {} } as const;
-    // A new name for each call, as a repeated one wants another picture.
+    // Each call gets a new name, since somebody who asks again wants another picture.
     const [cover] = await tasks.run(project.user_id, () =>
       workshop.make(`cover-${randomUUID()}`, work),
     );

@@ -29,8 +29,8 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   /**
-   * Withdraws a post whose author doesn't know whether it has arrived. It is deleted if it has, and refused
-   * if it comes later. Its files stay, as it becomes a draft.
+   * Withdraws a post whose author doesn't know if it has arrived. It is deleted, or refused if it comes
+   * later.
    */
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);
@@ -61,7 +61,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/video/generate-cover", (request) => {
     backend.caller(request);
     const coverUrl = coverOf(new Fields(request.body).text("video_url", LINK));
-    // Without a cover, the phone takes a frame itself. That is better than a picture of something else.
+    // After this refusal, the app takes a frame of the video itself.
     if (!coverUrl) throw new Refusal(404, "无法从该视频获取封面");
     return ok({ cover_url: coverUrl });
   });
@@ -108,7 +108,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     store.transaction(() => postFiles.hide(author.id, remove(author, postIds)));
   }
 
-  /** Deletes posts, and gives them as they were. */
+  /** Deletes the posts, and returns them. */
   function remove({ id }: Account, postIds: readonly string[]): Post[] {
     const found = postIds.flatMap((postId) => posts.get(postId) ?? []);
     if (found.length < postIds.length) throw new Refusal(404, "作品不存在或已删除");
@@ -117,10 +117,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     return found;
   }
 
-  /**
-   * The ids of the given tags, also if they come as texts. Ignores unknown ones, so that a deleted tag
-   * doesn't keep a post from appearing.
-   */
+  /** The ids of the given tags. Ignores unknown ones. */
   function tagIdsIn(body: Fields): number[] {
     const given = (body.optionalList("tag_id_list", 20) ?? []).map(Number);
     return posts.tags().flatMap(({ id }) => (given.includes(id) ? id : []));

@@ -7,7 +7,6 @@ import type { Ware } from "../market/Market";
 
 const PAY_METHODS: readonly PayMethod[] = ["alipay", "wechat", "unionpay", "apple_pay"];
 
-/** Buys a ware for the caller, and says what is left to pay and where. */
 export function buyWare(backend: Backend, request: FastifyRequest, ware: Ware, title: string) {
   const body = new Fields(request.body ?? {});
   const asked = body.optionalText("payment_method", 20);

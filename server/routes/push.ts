@@ -6,7 +6,6 @@ import { Fields } from "../Fields";
 import { PUSH_KINDS } from "../messages/Pushes";
 import { flawed } from "../Refusal";
 
-/** One device that gets pushes, and its owner. */
 interface PushBinding {
   readonly id: string;
   readonly accountId: string;

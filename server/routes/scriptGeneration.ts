@@ -9,16 +9,16 @@ import { MOST_EPISODES, wishedEpisodes } from "../aiStandIn/screenwriter/story/r
 const LONGEST_REQUEST = 5000;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
-/** The answer to somebody who asks for more episodes than an outline can have. */
+/** The remark for somebody who asks for more episodes than an outline can have. */
 const shortfallOf = (wish: string) =>
   wishedEpisodes(wish) > MOST_EPISODES
     ? `一次最多写 ${MOST_EPISODES} 集大纲。想接着写，请用“修改剧本”说：再写一集`
     : undefined;
 
-/** The script assistant. Each call answers only when the text is ready, and without the envelope. */
+/** The script assistant. Its calls answer without the usual envelope, which `ok` makes. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
   const { screenwriter, projects, writingRoom } = backend;
-  // The pause comes after the work, so that the work doesn't replace what others change during the pause.
+  // Pauses only after the work, which could otherwise replace what people change during the pause.
   app.addHook("preSerialization", (_request, _reply, payload) =>
     wait(backend.thinkingMs, payload, { ref: false }),
   );
@@ -52,8 +52,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
       told,
     });
     const answer = { success: true, script: { episodes: [episode] } };
-    // Stores the scenes only if the request has a key. Without one, a late repeat would replace scenes that
-    // somebody has worked on since.
+    // Without the key, a late repeat of the request would replace newer scenes.
     if (!screenwriter.keepsAtOnce || !request.headers["idempotency-key"]) return answer;
     return commit(backend, reply, () => {
       // Finds the episode again, as it may have been deleted meanwhile.

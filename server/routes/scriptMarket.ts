@@ -19,7 +19,7 @@ import { buyWare } from "./purchases";
 
 type OneScript = { Params: { id: string } };
 
-/** The longest script in a request. Long series with their shots need several times as much as other requests. */
+/** The longest script in a request. */
 const LONGEST_CONTENT = 4 * 1024 * 1024;
 
 const SORT_FIELDS = {
@@ -102,7 +102,6 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
   }
 }
 
-/** Reads how a list is to be sorted: the newest first, unless told otherwise. */
 function sortingIn(query: Fields) {
   const sort = query.optionalText("sort", 30) ?? "created_at";
   if (!Object.hasOwn(SORT_FIELDS, sort)) throw flawed("unknown order: sort");

@@ -16,7 +16,6 @@ type ById = { Params: { id: string } };
 const ID = 100;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
-/** Saves a script record by record. The server gives the ids, and the last change wins. */
 export function scriptRecordRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects } = backend;
 

@@ -21,7 +21,6 @@ const IMAGES_PER_SHOT = 3;
 /** Room for two photos of 10 MB each, which are a third longer as Base64. */
 const PHOTOS = { bodyLimit: 30 * 1024 * 1024 };
 
-/** Makes pictures and videos for the shots of a script, and for the pages that need only a text or photos. */
 export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   const { footage, tasks, workshop } = backend;
 
@@ -127,7 +126,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/oss/concat-videos", async (request, reply) => {
     const { id } = backend.caller(request);
     const { video_urls, ...query } = request.query as Record<string, unknown>;
-    // A query with a single address gives it as a text, and not as a list.
+    // If the query has a single address, `video_urls` is a text and not a list.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
     const clips = fields.texts("video_urls", { count: 100, length: LINK });
     const output_url = await tasks.run(id, () => workshop.join(clips));
@@ -141,7 +140,6 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   });
 }
 
-/** Reads the addresses of faces. One comes in a field of its own, several in a list. */
 function facesIn(body: Fields): string[] {
   const several = body.texts("reference_image_urls", FACES);
   const one = body.optionalText("reference_image_url", LINK);

@@ -14,18 +14,17 @@ import { TemporaryKeys } from "../storage/TemporaryKeys";
 const REGION = "local";
 const SWEEP_EVERY_MS = 10_000;
 
-/** Whether a stored address is that of an uploaded file. */
+/** Whether the address is that of a file in the storage: an upload, or a work made by AI. */
 export function isStored(address: string): boolean {
   return ownMedia(address)?.startsWith(`${ENDPOINT}/${BUCKET}/`) ?? false;
 }
 
-/** The object storage, and temporary keys to people's own folders in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, storage, copies, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
   const sweeping = setInterval(() => inBackground(sweep), SWEEP_EVERY_MS);
-  // Waits until the server listens: only then is it certain that no other server works with the same data.
+  // Waits until the server listens: if the port is taken, another server may be receiving files in this folder.
   app.addHook("onListen", async () => storage.deleteUnfinished());
   app.addHook("onClose", async () => {
     clearInterval(sweeping);

@@ -2,7 +2,6 @@ import type { FastifyInstance } from "fastify";
 import about from "../../package.json" with { type: "json" };
 import { ok } from "../envelope";
 
-/** The health and the version of the server, for anybody. */
 export function systemRoutes(app: FastifyInstance): void {
   app.get("/api/v1/system/health", () => ok({ status: "ok" }));
   app.get("/api/v1/system/version", () => ok({ version: about.version }));

@@ -5,7 +5,6 @@ import { Fields } from "../Fields";
 import { askedPage } from "../pageOf";
 import { postRecords } from "../posts/postRecords";
 
-/** Posts that serve as templates for works of one's own. */
 export function templateRoutes(app: FastifyInstance, backend: Backend): void {
   const { posts } = backend;
 

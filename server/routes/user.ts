@@ -9,7 +9,6 @@ import { Refusal } from "../Refusal";
 /** The API gives balances in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
 
-/** People's profiles with their numbers, and the caller's balance of points. */
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, posts, relations, wallet } = backend;
 

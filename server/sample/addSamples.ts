@@ -39,7 +39,6 @@ const SAMPLES = [
   addSampleChats,
 ];
 
-/** Fills an empty database with samples. One that has people already stays as it is. */
 export function addSamples(backend: Backend, wanted: "all" | "people"): void {
   if (backend.accounts.all().length > 0) return;
   backend.store.transaction(() => {

@@ -4,7 +4,7 @@ import { Dice } from "../media/Dice";
 import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
 import { residentNamed } from "./people";
 
-/** People with a large photo of their own as an avatar, which lists must show as quickly as any other. */
+/** People with a large photo as their avatar. */
 const PHOTOGRAPHED = [
   "陈屿",
   "苏小满",
@@ -18,7 +18,7 @@ const PHOTOGRAPHED = [
 
 /** The size to which the app crops an avatar. */
 const SIDE = 720;
-/** The noise that a phone's camera adds to each pixel, which PNG can't compress. */
+/** The strength of the noise in the photos. */
 const GRAIN = 44;
 const GRAIN_SIDE = 240;
 
@@ -29,10 +29,7 @@ export function addSampleAvatars({ accounts }: Backend): void {
     accounts.change(accounts.get(id)!, { avatarUrl: `${ENDPOINT}/${BUCKET}/${keyOf(id)}` });
 }
 
-/**
- * Draws these avatars when a new database is first started, as they are too large to lie among the sample
- * pictures.
- */
+/** Draws the large avatars for a new database. */
 export async function storeSampleAvatars({ accounts, storage }: Backend): Promise<void> {
   const missing = PHOTOGRAPHED.map(residentNamed).filter(
     ({ id }) => accounts.get(id)?.avatarUrl.endsWith(keyOf(id)) && !storage.has(keyOf(id)),

@@ -5,13 +5,12 @@ import { residentNamed, SAMPLE_PEOPLE } from "./people";
 const [lin, chen, su] = SAMPLE_PEOPLE;
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Something that happened so many days ago. */
 interface Event {
   readonly daysAgo: number;
   readonly happen: (then: Backend) => void;
 }
 
-/** How the first sample person got her points, and what she spent them on. */
+/** Points that the first sample person got and spent. */
 const PAYMENTS: readonly Event[] = [
   pay(41.31, 550, "充值积分"),
   pay(40.42, -20, "生成图片"),
@@ -106,7 +105,6 @@ const EVENTS: readonly Event[] = [
   })),
 ];
 
-/** Gives the sample people a history of payments, check-ins and tasks. */
 export function addSampleEconomy({ store, clock }: Backend): void {
   for (const { daysAgo, happen } of EVENTS.toSorted((a, b) => b.daysAgo - a.daysAgo))
     happen(new Backend(store, () => clock() - daysAgo * DAY_MS));

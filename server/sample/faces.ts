@@ -5,7 +5,6 @@ import { residentNamed } from "./people";
 const APART_MS = 41 * 60 * 60_000;
 
 type SampleFace = Pick<Face, "name" | "description" | "profession" | "tags" | "price"> & {
-  /** The owner's name. */
   owner: string;
   /** `name` and `count` stand for the portraits `cast-name-1`, `cast-name-2` and so on in `media/pictures/`. */
   pictures: [name: string, count: number];

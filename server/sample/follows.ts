@@ -18,7 +18,7 @@ const FOLLOWS = [
   [su, lin],
 ] as const;
 
-/** The names that people give others, which only they themselves see. */
+/** The names that people give others. Only whoever gave a name sees it. */
 const REMARKS = [
   [lin, yuan, "阿远老师"],
   [lin, chen, "分镜师陈屿"],
@@ -36,7 +36,7 @@ export function addSampleFollows({ news, relations }: Backend): void {
   for (const [reader, person, name] of REMARKS) relations.setRemark(reader.id, person.id, name);
 }
 
-/** Makes the neighbours follow each other, and more often the sample people, whom everybody knows. */
+/** Neighbours are the less known sample people. They prefer to follow the well-known ones. */
 export function addNeighbourFollows({ clock, news, relations }: Backend): void {
   const names = [...SAMPLE_PEOPLE, ...NEIGHBOURS].map(({ name }) => name);
   for (const { name } of NEIGHBOURS) {

@@ -1,7 +1,4 @@
-/**
- * Further people, whose posts and comments fill the app. They have the sample password too, but nobody needs
- * to sign in as them.
- */
+/** Further people, whose posts and comments fill the app. */
 export const NEIGHBOURS = [
   { name: "阿禾", city: "杭州", face: "face-09", background: "tulips", bio: "种花、养猫、迟到。" },
   {

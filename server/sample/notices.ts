@@ -37,7 +37,7 @@ const FOR_EVERYONE: readonly House[] = [
   },
 ];
 
-/** The campaign's notice. Its link names the tag that posts for the campaign bear. */
+/** The link carries the id of the campaign's tag. */
 const springDramaWeek = (tagId: number): House => ({
   kind: "activity",
   title: "春日短剧周",
@@ -88,7 +88,6 @@ export function addSampleNotices(backend: Backend): void {
   }
 }
 
-/** Makes neighbours like what somebody has commented lately. */
 function likeComments({ clock, comments, news }: Backend, authorId: string): void {
   const dice = new Dice(authorId);
   for (const comment of comments.writtenBy(authorId, { page: 1, size: 8 }).comments) {

@@ -5,10 +5,7 @@ import { residentNamed } from "./people";
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/**
- * Who bought which scripts and faces, by their names, so many days ago. The face market begins with what sold
- * best.
- */
+/** Who bought which scripts and faces, and how many days ago. */
 const PURCHASES: readonly [daysAgo: number, buyer: string, ...wares: string[]][] = [
   [44, "阿禾", "合租守则第七条", "长安茶楼"],
   [41, "何以秋", "长安茶楼", "匿名快递"],

@@ -1,13 +1,11 @@
 import { DIVISIONS } from "../people/divisions";
 
-/** The address of a picture in `media/pictures/`. */
 export const pictureUrl = (name: string): string => `/media/pictures/${name}.webp`;
 
-/** The addresses of a video in `media/films/` and of its cover. */
 export const filmUrl = (name: string): string => `/media/films/${name}.mp4`;
 export const filmCoverUrl = (name: string): string => `/media/films/${name}.webp`;
 
-/** The address of a cover for lists. Its lettering lies inside the part that a card shows. */
+/** The address of a cover for lists. */
 export const cardCoverUrl = (name: string): string => `/media/covers/${name}.webp`;
 
 export const playlistUrl = (name: string): string => `/media/films/${name}/index.m3u8`;

@@ -26,7 +26,6 @@ export interface Part extends Dated {
 }
 
 export interface Character extends Part {
-  /** The character's place in the cast. */
   readonly position: number;
   readonly name: string;
   readonly role: string;
@@ -83,7 +82,6 @@ export interface Shot {
   readonly video_generation_status: string;
   readonly generated_images: readonly string[];
   readonly selected_image_url?: string;
-  /** The aspect ratio of the shot's pictures, such as "9:16". */
   readonly image_ratio?: string;
   readonly generated_video_url?: string;
   /** The picture from which the video was made, and the video's aspect ratio. */
@@ -91,7 +89,7 @@ export interface Shot {
   readonly video_ratio?: string;
 }
 
-/** The fields of a record that a caller may give. Defaults fill in the rest. */
+/** Fields that are left out get defaults in a new record, and stay as they are in an existing one. */
 export type Draft<T extends Dated> = Partial<Omit<T, keyof Part>>;
 
 type Identified<T extends Dated> = Draft<T> & { readonly id: string };

@@ -41,10 +41,7 @@ const BLANK_SCENE = {
 
 type ListedProject = Omit<Project, "dialog_history"> & Partial<Project>;
 
-/**
- * All people's scripts. A change to any part of a script moves its project to the top of the list. Changes
- * that would make a script too long are refused.
- */
+/** All people's scripts. */
 export class Projects {
   private readonly projects: Collection<Project>;
   private readonly characters: Collection<Character>;
@@ -63,13 +60,11 @@ export class Projects {
     this.scenes = store.collection("scenes");
   }
 
-  /** Lists an account's scripts without their chats, the last changed first. */
   of(accountId: string, asked: AskedPage) {
     const sorting = { by: "updated_at", without: "dialog_history" } as const;
     return this.projects.page({ user_id: accountId }, asked, sorting);
   }
 
-  /** Refuses another account's script as if it didn't exist. */
   find(accountId: string, id: string): Project {
     const project = this.projects.get(id);
     if (project?.user_id !== accountId) throw new Refusal(404, "剧本不存在");
@@ -88,7 +83,6 @@ export class Projects {
     return scene;
   }
 
-  /** The project without its chat, and with the numbers of its characters, episodes and scenes. */
   summaryOf(project: ListedProject) {
     const { dialog_history: _, ...rest } = project;
     const sceneCounts = this.episodes
@@ -152,8 +146,8 @@ export class Projects {
   }
 
   /**
-   * Saves all of an app's changes, or none. The app gives new records their ids, so that saving again after
-   * a lost answer creates nothing twice.
+   * Saves all changes of an `edition`, or none. New records come with their ids, so saving twice creates
+   * nothing twice.
    */
   save(accountId: string, id: string, edition: Edition): Project {
     return this.withinLimit(id, () => {
@@ -217,7 +211,6 @@ export class Projects {
     return this.add(accountId, {}, id);
   }
 
-  /** Adds a part to the script, or changes the existing one. */
   private write<T extends Part>(
     collection: Collection<T>,
     blank: Omit<T, keyof Part>,
@@ -233,7 +226,6 @@ export class Projects {
     return part;
   }
 
-  /** Also gives the project a new revision and time. */
   private inProject<T>(id: string, work: () => T): T {
     return this.withinLimit(id, () => {
       const result = work();
@@ -243,7 +235,10 @@ export class Projects {
     });
   }
 
-  /** Does the work whole or not at all. A script that is too long already may change, but not grow. */
+  /**
+   * Undoes the work if it fails or makes the script too long. A script that is too long already may change,
+   * but not grow.
+   */
   private withinLimit<R>(projectId: string, work: () => R): R {
     return this.store.transaction(() => {
       const most = Math.max(this.longest, this.sizeOf(projectId));
@@ -288,7 +283,7 @@ export class Projects {
   }
 }
 
-/** Adds messages to the history. A message with a known id replaces the former one. */
+/** A message with a known id replaces the former one. */
 function joinMessages(
   history: readonly unknown[],
   messages: readonly Record<string, unknown>[],
@@ -302,7 +297,6 @@ function joinMessages(
   return [...byId.values()];
 }
 
-/** How far a draft has come, by the number of scenes in each episode. */
 function progressOf(sceneCounts: readonly number[]): string {
   if (sceneCounts.length === 0) return "draft";
   return sceneCounts.includes(0) ? "in_progress" : "completed";

@@ -4,7 +4,7 @@ import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot
 
 export const LONGEST_SCRIPT = 16 * 1024 * 1024;
 
-/** Generous limits: if two devices changed the same text, an app may keep both, one after the other. */
+/** Generous limits, as a field may hold two versions of a text after changes on two devices. */
 const TITLE = 1000;
 const TEXT = 50_000;
 const LINK = 2000;
@@ -13,7 +13,6 @@ const MOST_PARTS = 10_000;
 const CLIPS = { count: 100, length: LINK };
 const NUMBERS = { min: 0, max: 10_000 };
 
-/** Reads the project's fields that a caller sent. Those left out stay as they are. */
 export function projectDraft(body: Fields): Draft<Project> {
   return given({
     title: body.optionalText("title", TITLE),
@@ -66,7 +65,6 @@ export function sceneDraft(body: Fields): Draft<Scene> {
   });
 }
 
-/** Reads all that an app saves of a script in one call. */
 export function readEdition(body: Fields): Edition {
   const parts = <T>(name: string, read: (part: Fields) => T) =>
     body.list(name, MOST_PARTS).map((source) => {

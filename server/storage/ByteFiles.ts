@@ -24,7 +24,7 @@ const ARRIVING = ".arriving";
 export class ByteFiles {
   constructor(private readonly folder: string) {}
 
-  /** Stores bytes under `key`, but only once all have arrived, and unless `check` throws. */
+  /** Stores the bytes under `key` once all have arrived. If `check` throws, nothing is stored. */
   async receive(
     key: string,
     sources: Iterable<Readable>,
@@ -37,7 +37,7 @@ export class ByteFiles {
       const size = await pour(sources, hash, arriving);
       const received = { size, md5: hash.digest("hex").toUpperCase() };
       check(received);
-      // Renames the file without an `await`, so that what was checked still holds when the caller records it.
+      // Doesn't `await`, so that nothing changes between `check` and the caller's next step.
       renameSync(arriving, this.pathOf(key));
       return received;
     } catch (error) {
@@ -46,7 +46,7 @@ export class ByteFiles {
     }
   }
 
-  /** Reads a file, or only its bytes from `start` to `end`, both included. */
+  /** Both ends of `range` are included. */
   read(key: string, range?: { start: number; end: number }): Readable {
     return createReadStream(this.pathOf(key), range);
   }
@@ -56,8 +56,8 @@ export class ByteFiles {
   }
 
   /**
-   * Deletes files that were still arriving when the server was killed. Never awaits, so that no file that
-   * arrives now is among them.
+   * Deletes files that were still arriving when the server was killed. Must not `await`, as new files could
+   * begin to arrive meanwhile.
    */
   deleteUnfinished(): void {
     if (!existsSync(this.folder)) return;

@@ -5,21 +5,18 @@ import type { Size } from "../media/svg";
 import { Studio } from "../aiStandIn/painter/Studio";
 import type { ObjectStorage } from "./ObjectStorage";
 
-/** The types that can be scaled down. Others can't be drawn here, or are animated. */
+/** The types that are scaled down. */
 const DRAWABLE = /^image\/(jpeg|png|webp)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 const MOST_COPIES = 10_000;
-/** Sizes are rounded up to such steps, as each size in between would be one more copy to keep. */
+/** Sizes are rounded up to these steps, so that fewer different copies are needed. */
 const STEP_PIXELS = 160;
 
 const stepAbove = (length: number) => Math.ceil(length / STEP_PIXELS) * STEP_PIXELS;
 
 type Copy = Uint8Array | undefined;
 
-/**
- * Scales pictures down to the requested sizes. Anybody may request any size, so copies are drawn one after
- * the other, and only those requested last are kept, in memory.
- */
+/** Draws one copy at a time, and keeps only the latest ones in memory. */
 export class NarrowCopies {
   /** A studio of its own, so that no copy waits for a video to be made. */
   private readonly studio = new Studio();

@@ -13,14 +13,14 @@ export const BUCKET = "nimbo-uploads";
 
 export const UPLOADS = "uploads/";
 /**
- * The folder of face pictures. The app gets them by other addresses, by which the server knows who may use
- * them.
+ * The folder of face pictures. They are served only under `/media/uploads/`, to anybody who knows the
+ * address.
  */
 export const FACES = "faces/";
 
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 
-/** Whether this is the address of something that a person has uploaded. */
+/** Whether this is the address of something that a person has uploaded, other than a face picture. */
 export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
 
 export interface StoredObject {
@@ -28,10 +28,7 @@ export interface StoredObject {
   readonly type: string;
   readonly size: number;
   readonly etag: string;
-  /**
-   * Whether the bytes were deleted. The key stays known, so that nothing else appears at an address that
-   * people know.
-   */
+  /** Whether the bytes were deleted. The key stays taken, so that its address never shows another file. */
   readonly isGone?: boolean;
 }
 
@@ -101,15 +98,11 @@ export class ObjectStorage {
     return small !== key && this.objects.get(small) ? small : undefined;
   }
 
-  /** Reads an object, or only its bytes from `start` to `end`, both included. */
   read(key: string, range?: { start: number; end: number }): Readable {
     return this.files.read(key, range);
   }
 
-  /**
-   * Stores an upload. The same bytes may come again, but not others, as people may have seen and checked the
-   * first.
-   */
+  /** Stores an upload. Another file can't replace it later, as people may have seen and checked the first. */
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
     const { size, md5 } = await this.files.receive(key, [bytes], (received) =>
       this.refuseOther(key, received.md5),
@@ -117,14 +110,14 @@ export class ObjectStorage {
     return this.keep({ id: key, type, size, etag: md5 });
   }
 
-  /** Stores something that the server itself has made, and gives its address. */
+  /** Stores bytes that the server has in memory, and gives their address. */
   async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
     const { size, md5 } = await this.files.receive(key, [Readable.from([Buffer.from(bytes)])]);
     this.keep({ id: key, type, size, etag: md5 });
     return `${ENDPOINT}/${BUCKET}/${key}`;
   }
 
-  /** The keys of those addresses that are this person's uploads, whether these still exist or not. */
+  /** Finds this person's uploads among the `urls`, and gives their keys. The files may be deleted already. */
   uploadsAmong(accountId: string, urls: readonly string[]): string[] {
     const place = `${ENDPOINT}/${BUCKET}/`;
     return urls
@@ -153,7 +146,6 @@ export class ObjectStorage {
     this.hidden.deleteBelow("at", oldest);
   }
 
-  /** Deletes an object, and the parts of it that a broken-off upload has left. */
   async delete(key: string): Promise<void> {
     const object = this.objects.get(key);
     if (object) this.keep({ ...object, isGone: true });
@@ -161,12 +153,11 @@ export class ObjectStorage {
     await Promise.all([this.files.delete(key), ...begun.map((upload) => this.forget(upload))]);
   }
 
-  /** Deletes what was still arriving when the server was last stopped. Only called when it starts. */
+  /** Only for the start of the server, as it also deletes uploads that are still arriving. */
   deleteUnfinished(): void {
     this.files.deleteUnfinished();
   }
 
-  /** Deletes all files if the database was only in memory. */
   async close(): Promise<void> {
     if (this.store.db.memory) await rm(this.folder, { recursive: true, force: true });
   }
@@ -199,7 +190,7 @@ export class ObjectStorage {
     return this.parts.where("uploadId", uploadId).toSorted((a, b) => a.number - b.number);
   }
 
-  /** Makes the object from its parts. A repeated call during that time gives the same answer. */
+  /** A second call gets the same answer while the first one runs. */
   complete(key: string, uploadId: string, named: readonly NamedPart[]): Promise<StoredObject> {
     const running = this.completions.get(uploadId);
     if (running) return running;

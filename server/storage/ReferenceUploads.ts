@@ -5,16 +5,12 @@ interface ReferenceUpload {
   /** The file's key in the storage. */
   readonly id: string;
   readonly expiresAt: number;
-  /** Whether a task uses the file. */
   readonly isTaken?: boolean;
 }
 
 const KEPT_MS = 24 * 60 * 60_000;
 
-/**
- * Files that people upload only for the AI to work with. The app promises that these don't stay. Other
- * uploads, such as an avatar, are never deleted here, even if a task refers to them.
- */
+/** Files that people upload only for the AI to work with. The app promises that these don't stay. */
 export class ReferenceUploads {
   private readonly uploads: Collection<ReferenceUpload>;
 
@@ -31,21 +27,17 @@ export class ReferenceUploads {
     this.uploads.put({ id: key, expiresAt: this.clock() + KEPT_MS });
   }
 
-  /** Keeps the references of a task that begins for another day, so that they last until it ends. */
+  /** Keeps a new task's references for another day, so that they last until it ends. */
   take(accountId: string, urls: readonly string[]): void {
     for (const { id } of this.among(accountId, urls))
       this.uploads.put({ id, expiresAt: this.clock() + KEPT_MS, isTaken: true });
   }
 
-  /** Deletes the references of a task that has ended. */
   async forget(accountId: string, urls: readonly string[]): Promise<void> {
     await Promise.all(this.among(accountId, urls).map(({ id }) => this.storage.delete(id)));
   }
 
-  /**
-   * Deletes a reference that the person has removed from the form, unless a task uses it: the person may not
-   * know that a task has begun.
-   */
+  /** Deletes a reference that a form no longer needs, unless a task uses it. */
   async discard(accountId: string, url: string): Promise<void> {
     const [upload] = this.among(accountId, [url]);
     if (upload && !upload.isTaken) await this.storage.delete(upload.id);

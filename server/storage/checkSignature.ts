@@ -16,7 +16,6 @@ const V4 =
 const V1 = /^OSS ([^:]+):([\w+/=]+)$/;
 const V1_SIGNED_QUERY = new Set(["uploads", "uploadId", "partNumber"]);
 
-/** Gives the key that a request was signed with, or refuses the request. */
 export function checkSignature(
   request: SignedRequest,
   keys: TemporaryKeys,
@@ -111,7 +110,7 @@ function header(request: SignedRequest, name: string): string {
   return String(request.headers[name] ?? "").trim();
 }
 
-/** V4 writes the moment as "20250411T064124Z", V1 as HTTP does. */
+/** Version 4 of the signature writes the time as "20250411T064124Z", version 1 as HTTP does. */
 function timeOf(text: string): number {
   return Date.parse(
     text.replace(/^(\d{4})(\d\d)(\d\d)T(\d\d)(\d\d)(\d\d)Z$/, "$1-$2-$3T$4:$5:$6Z"),

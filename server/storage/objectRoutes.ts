@@ -30,7 +30,10 @@ const A_MONTH = "public, max-age=2592000";
 /** The types that a browser may show. All others, such as SVG with its scripts, it only downloads. */
 const MEDIA_TYPE = /^(image\/(jpeg|png|webp|heic|gif|bmp)|(video|audio)\/[\w.+-]+)$/;
 
-/** People can write only in their own folders. Anybody who knows an object's address can read it. */
+/**
+ * People can write only in their own folders. Anybody who knows an object's address can read it here, except
+ * for face pictures.
+ */
 export async function objectRoutes(app: FastifyInstance, options: Options): Promise<void> {
   const { bucket, storage, copies, keys, clock } = options;
   const path = "/:bucket/*";
@@ -115,7 +118,7 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     return key;
   }
 
-  /** The key of the object. Refuses the request unless its signature allows writing there. */
+  /** Gives the object's key. Refuses the request unless its signature allows writing to it. */
   function ownKeyIn(request: ObjectRequest): string {
     const { method, headers } = request;
     const key = keyIn(request);
@@ -158,10 +161,7 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
   }
 }
 
-/**
- * Keeps uploaded pictures out of the browser's cache, as any of them may belong to a chat. The app has a
- * cache of its own for pictures, which it can delete at a logout.
- */
+/** Keeps uploaded pictures out of the browser's cache, as they may belong to a private chat. */
 function cachingOf({ id, type }: StoredObject): string {
   return id.startsWith(UPLOADS) && type.startsWith("image/") ? "no-store" : A_MONTH;
 }
@@ -191,7 +191,7 @@ function typeOf({ headers }: FastifyRequest): string {
   return headers["content-type"]?.toLowerCase() ?? "";
 }
 
-/** Requires the length in advance: then the connection itself makes sure that nothing is missing. */
+/** Requires the length of the body, and refuses one that is too large. */
 function bodyOf({ headers, raw }: FastifyRequest, largest: number): Readable {
   const length = Number(headers["content-length"]);
   if (!Number.isInteger(length)) throw new Refusal(411, "缺少长度", "MissingContentLength");

@@ -17,15 +17,12 @@ const MOST_WORKERS = 4;
 const GB = 1e9;
 /** How long a worker waits for its next job. It holds much memory, but a new one takes a moment to start. */
 const IDLE_MS = 30_000;
-/**
- * A worker ends after this many jobs. Its drawing library loses memory with each, and fails after about a
- * hundred.
- */
+/** A worker ends after this many jobs, as the drawing library that some use loses memory with each. */
 const MOST_JOBS = 25;
 
 /**
- * Runs jobs in child processes, each of which does one at a time. The server goes on answering meanwhile, and
- * all memory is free again when a process ends.
+ * Runs jobs in child processes, so that the server goes on answering meanwhile. Each process does one job at
+ * a time.
  */
 export class Workers<Table extends Jobs> {
   private readonly turns = new PQueue({ concurrency: mostWorkers() });
@@ -37,7 +34,7 @@ export class Workers<Table extends Jobs> {
   constructor(
     /** The file that exports the jobs' functions as `JOBS`. */
     private readonly jobs: URL,
-    /** A job that takes longer is broken off. */
+    /** A job that takes longer fails. */
     private readonly longestMs: number,
   ) {}
 
@@ -82,8 +79,8 @@ export class Workers<Table extends Jobs> {
   }
 
   private hire(): ChildProcess {
-    // Leaves out a variable that Node sets in watch mode. With it, a worker would send the names of its own
-    // files to the server, which would take them for the answer to a job.
+    // Node sets this variable in watch mode. It would make a worker send file names, which the server would
+    // take for the answer to a job.
     const { WATCH_REPORT_DEPENDENCIES: _, ...env } = process.env;
     const worker = fork(WORKER, [this.jobs.href], {
       execArgv: ["--expose-gc"],

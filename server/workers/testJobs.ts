@@ -1,7 +1,6 @@
 import { Refusal } from "../Refusal";
 
 export const JOBS = {
-  /** Gives the id of the process that does the job. */
   tell: () => process.pid,
   refuse(): never {
     throw new Refusal(422, "看不懂", "unclear", { word: "甲" });

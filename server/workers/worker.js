@@ -1,14 +1,11 @@
-/**
- * The program of each process in `Workers`. It does one job after the other, with the functions in the file
- * that it is given.
- */
+/** The program of each child process in `Workers`. It does one job after the other. */
 
 import { Worker } from "node:worker_threads";
 
 // Ignores signals, as they often reach the whole process group. The server ends its workers itself.
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => {});
 
-// Ends when the server has gone. In the middle of a job, only another thread can notice that.
+// Ends this process when the server has gone. During a job, only another thread can notice that.
 process.on("disconnect", () => process.exit());
 const leaveWithServer = `setInterval(() => {
   if (process.ppid !== ${process.ppid}) process.kill(process.pid, "SIGKILL");
@@ -23,7 +20,7 @@ process.on("message", async ({ name, job }) => {
   try {
     process.send({ result: await JOBS[name](job) });
   } catch (error) {
-    // Sends the error's other fields separately, as an error keeps only its text and stack on its way.
+    // Between processes, an error keeps only its text and stack, so its other fields are sent separately.
     process.send({ error, details: { ...error } });
   }
   // Collects garbage after each job, as Node doesn't count the memory of pictures and would let it pile up.

@@ -1,12 +1,12 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/** A failed call, with a message that can be shown to the person. */
+/** Show people the text from `messageOf`, since `message` may be technical English. */
 export class ApiError extends Error {
   override readonly name = "ApiError";
 
   constructor(
     message: string,
-    /** The HTTP status, when the server answered. */
+    /** The HTTP status of the server's answer, if known. */
     readonly status?: number,
     readonly reply?: unknown,
   ) {
@@ -14,10 +14,10 @@ export class ApiError extends Error {
   }
 }
 
-/** The API gave no answer: the phone is offline, the call timed out, or a proxy answered in its place. */
+/** The API gave no answer. Usually the phone is offline, or the call timed out. */
 export class NetworkError extends ApiError {}
 
-/** The answer was lost, and the server couldn't be asked whether the change took effect. */
+/** It is unknown whether a change took effect, usually because its answer was lost. */
 export class UnclearError extends ApiError {
   constructor() {
     super("未能确认是否成功，请检查网络后重试");
@@ -42,7 +42,6 @@ export function isUnknownCall(failure: unknown): boolean {
 export const isOfDeleted = (reply: unknown): boolean =>
   isRecord(reply) && reply.error === "user_banned";
 
-/** The first non-empty error text in a reply. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";
   const texts = [reply.error_msg, reply.message, reply.detail, reply.error];
@@ -54,22 +53,21 @@ export function errorText(reply: unknown): string {
   );
 }
 
-/**
- * The text to show for a failure. A message without Chinese comes from a library or the browser and wouldn't
- * help the person: then `otherwise` is shown.
- */
+/** The text to show for a failure. A message without Chinese is too technical, so `otherwise` replaces it. */
 export function messageOf(failure: unknown, otherwise = "请稍后重试"): string {
   const message = failure instanceof Error ? failure.message : "";
   return /\p{Script=Han}/u.test(message) ? message : otherwise;
 }
 
-/** Says what has failed, and why. An `UnclearError` is shown alone, since the action may have succeeded. */
+/**
+ * Says what failed and why. An `UnclearError` gives only its own text, since the action may have succeeded.
+ */
 export const explain = (failed: string, failure: unknown): string =>
   failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
 /**
- * Whether the API says that the requested record doesn't exist. A gateway also answers 404, but without JSON,
- * and that proves nothing.
+ * Whether the API says that the requested record, or the whole call, doesn't exist. A 404 without JSON comes
+ * from a gateway, and proves nothing.
  */
 export const isGone = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 404 && isRecord(failure.reply);

@@ -1,10 +1,9 @@
 import { RecordReader } from "../kernel/RecordReader";
 import { ImmutableRecord } from "./scripts/ImmutableRecord";
 
-/** Pictures of one person, by which the AI gives this person the same face in every shot. */
+/** Pictures of one person, whom the AI can show in shots. */
 export class FaceModel extends ImmutableRecord {
   readonly id: string = "";
-  /** The id of the maker. */
   readonly userId: string = "";
   readonly name: string = "";
   readonly description: string = "";
@@ -25,7 +24,6 @@ export class FaceModel extends ImmutableRecord {
     Object.assign(this, fields);
   }
 
-  /** Throws on a record without an id or an owner. */
   static fromMap(record: RecordReader): FaceModel {
     const [id, userId] = [record.filledText("id"), record.filledText("user_id", "userId")];
     if (!id || !userId) throw new TypeError("A face needs an id and an owner");

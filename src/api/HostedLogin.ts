@@ -6,11 +6,13 @@ import { onServersReturn } from "../platform/serversReturn";
 import { environment } from "./environment";
 
 const STORE_KEY = "hostedLogin";
-/** Key prefix of sessions that were signed out here, and that the service has yet to end. */
+/** Key prefix of signed-out sessions that the service hasn't ended yet. */
 const ENDED = "ended login ";
 const TIMEOUT_MS = 15_000;
 
-/** Storage for one client. It is written to the device only while the client holds the current session. */
+/**
+ * Storage for one `GoTrueClient`. It is written to the device only while the client has the current session.
+ */
 class ClientStorage {
   readonly #values: Map<string, string>;
   #isKept = false;
@@ -37,7 +39,6 @@ class ClientStorage {
     await secureStore.write(STORE_KEY, this.getItem(STORE_KEY) ?? "");
   }
 
-  /** From now on the client's session is no longer written to the device. */
   release(): void {
     this.#isKept = false;
   }
@@ -48,30 +49,25 @@ interface Connection {
   client?: Promise<GoTrueClient> | undefined;
 }
 
-/** A sign-in that the service has accepted. The device keeps its former session until `establish` is called. */
+/** A sign-in that the service has accepted. The device stores its session only when `establish` is called. */
 export interface HostedSignIn {
   readonly user: User;
   readonly accessToken: string;
   /** When the access token expires, in milliseconds since 1970 by the server's clock. */
   readonly expiresAt: number;
-  /** Makes this the device's session, in place of the former one. */
   establish(): Promise<void>;
 }
 
-/**
- * The hosted login service, which knows people's identities and linked accounts. Its client library is loaded
- * when first needed, so that the app's start doesn't wait for it.
- */
+/** The hosted login service, which knows people's identities and linked accounts. */
 class HostedLogin {
   #current: Connection = { storage: new ClientStorage() };
 
-  /** The current session, read from storage without asking the service. */
+  /** Read from storage without asking the service, which may have ended the session. */
   get currentSession(): Session | undefined {
     const text = this.#current.storage.getItem(STORE_KEY);
     return text ? (JSON.parse(text) as Session) : undefined;
   }
 
-  /** Continues with the session that is stored on the device. */
   async restore(): Promise<void> {
     const storage = new ClientStorage(await secureStore.read(STORE_KEY));
     this.#current.storage.release();
@@ -84,8 +80,8 @@ class HostedLogin {
   }
 
   /**
-   * Signs in with a refresh token, such as the app's own login gives. Each sign-in has a client of its own,
-   * so that overlapping ones can't mix.
+   * Signs in with a refresh token. Each sign-in has a client of its own, so that two at the same time can't
+   * mix.
    */
   async signIn(token: string): Promise<HostedSignIn> {
     const storage = new ClientStorage();
@@ -106,8 +102,7 @@ class HostedLogin {
   }
 
   /**
-   * Forgets the session at once. The service is told in the background, and again at the next start if that
-   * fails.
+   * Forgets the session at once. The login service is told in the background, and again later if that fails.
    */
   async signOut(): Promise<void> {
     const { storage } = this.#current;
@@ -121,9 +116,7 @@ class HostedLogin {
     this.endFormer();
   }
 
-  /**
-   * Has the service end the sessions that were signed out here. On failure tries again once a server answers.
-   */
+  /** Asks the login service to end the sessions that were signed out here. */
   readonly endFormer = (): void => {
     const ending = secureStore.keys(ENDED).then((places) => Promise.all(places.map(end)));
     ending.catch(() => onServersReturn(this.endFormer));
@@ -136,8 +129,8 @@ class HostedLogin {
 }
 
 /**
- * Has the service end a stored session. On failure stores it again, as the client may have renewed its
- * tokens.
+ * Asks the login service to end a stored session. If that fails, stores it again, since the attempt may have
+ * renewed its tokens.
  */
 async function end(place: string): Promise<void> {
   const storage = new ClientStorage(await secureStore.read(place));
@@ -150,7 +143,6 @@ async function end(place: string): Promise<void> {
   throw error;
 }
 
-/** Makes the connection's client once. After a failure the next call tries again. */
 function clientOf(
   connection: Connection,
   make: () => Promise<GoTrueClient>,
@@ -162,11 +154,9 @@ function clientOf(
   return connection.client;
 }
 
-/** Whether the service has answered that the token is no longer valid. */
 export const isTokenRefused = (failure: unknown): boolean =>
   isRecord(failure) && [400, 401, 403].includes(Number(failure.status));
 
-/** Loads the client library. */
 export const loadHostedLogin = () => import("@supabase/auth-js");
 
 async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient> {
@@ -176,9 +166,8 @@ async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient
     headers: { apikey: environment.authPublicKey },
     fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
     detectSessionInUrl: false,
-    // With PKCE, the redirect back from another service carries a one-time code and no token.
+    // With PKCE, the address that leads back from a login holds a one-time code and no token.
     flowType: "pkce",
-    // No timer is needed: `Session` renews the access token before a call.
     autoRefreshToken: false,
     ...storage,
   });

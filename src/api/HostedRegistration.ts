@@ -9,15 +9,14 @@ export interface NewMember {
   name: string;
 }
 
-/** Creates an account with the hosted login service. Nobody is signed in until the SMS code is verified. */
+/** Registers people with the hosted login service. The app then signs in with the token from `verify`. */
 export class HostedRegistration {
   private loading: Promise<GoTrueClient> | undefined;
   private pending: NewMember | undefined;
   private isVerified = false;
 
   /**
-   * Sends an SMS code that confirms exactly these details. Another sign-up with the same number gets another
-   * code.
+   * Begins a registration and sends its SMS code. Call this again if the phone, password or name changes.
    */
   async signUp(member: NewMember): Promise<void> {
     const client = await this.client();
@@ -36,7 +35,6 @@ export class HostedRegistration {
     return this.signUp(this.member);
   }
 
-  /** Gives the refresh token with which the app signs in. */
   async verify(code: string): Promise<string> {
     const client = await this.client();
     const { data, error } = await client.verifyOtp({
@@ -51,8 +49,8 @@ export class HostedRegistration {
   }
 
   /**
-   * To be called when the page is left. Signs out if no code was verified, since some services sign people in
-   * as soon as they sign up.
+   * Call this when the registration page closes. Signs out if no code was verified, since some services sign
+   * people in as soon as they sign up.
    */
   async abandon(): Promise<void> {
     if (this.isVerified) return;
@@ -78,7 +76,6 @@ function throwIf(error: AuthError | null): void {
   if (error) throw error;
 }
 
-/** One of the pictures that a new account may start with. */
 function pickAvatar(): string {
   return `/media/art/person-${1 + Math.floor(Math.random() * PRESET_AVATARS)}.svg?w=240&h=240`;
 }

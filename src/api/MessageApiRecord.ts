@@ -11,9 +11,9 @@ export interface MessageApiRecord {
   readonly title: string;
   /** The comment, the post's title, or the notice itself. */
   readonly content: string;
-  /** The long text of a system or activity notice. */
+  /** The long text of a system or activity notice. Without one, the same text as in `content`. */
   readonly details: string;
-  /** The person who liked, followed or commented. */
+  /** The person who acted, for example who liked a post. */
   readonly userId: string;
   readonly userName: string;
   readonly avatarUrl: string;
@@ -25,7 +25,7 @@ export interface MessageApiRecord {
   readonly linkUrl: string;
   readonly linkName: string;
   readonly createdAt?: Date;
-  /** The server's own record, for the few places that need further fields. */
+  /** The server's own record, which also has the fields that aren't listed here. */
   readonly raw: Source;
 }
 
@@ -40,7 +40,6 @@ export const MESSAGE_TYPES = {
   activity: 7,
 } as const;
 
-/** Reads a notice, whose fields have other names and places in each version of the server. */
 export function readMessageApiRecord(record: RecordReader): MessageApiRecord {
   const raw = record.source;
   const parts = mapValues(MESSAGE_PARTS, (names) => names.map((name) => raw[name]).find(isRecord));
@@ -89,7 +88,6 @@ function findIn(source: Source = {}, names: readonly string[]): unknown {
   return names.map((name) => source[name]).find(isFilled);
 }
 
-/** Searches an object's own values before the nested ones. */
 function findAnywhere(source: object, names: readonly string[]): unknown {
   const own = Object.entries(source).find(
     ([name, value]) => names.includes(name.trim().toLowerCase()) && isFilled(value),
@@ -120,7 +118,7 @@ function idsInLink(link: unknown): Source {
   };
 }
 
-/** Old messages lack a type. Those with a comment are comments or, if they answer another one, replies. */
+/** Guesses the type of a message that names none, or 0. */
 function guessType(record: RecordReader): number {
   const hasComment = record.value("comment_id", "to_comment_id", "to_comment_info") !== undefined;
   if (!isRecord(record.value("post_info")) || !hasComment) return MESSAGE_TYPES.postLike;

@@ -2,7 +2,6 @@ import { isRecord, readList, RecordReader } from "../kernel/RecordReader";
 import { itemsIn } from "./itemsIn";
 import { MESSAGE_TYPES, type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
 
-/** The names under which a reply gives the unread count of each message type. */
 const COUNT_NAMES = {
   post_like: MESSAGE_TYPES.postLike,
   post_favorite: MESSAGE_TYPES.postFavorite,
@@ -14,15 +13,11 @@ const COUNT_NAMES = {
   activity: MESSAGE_TYPES.activity,
 };
 
-/** Per message type, how many are unread and the newest one. */
 export class MessageHomeSnapshot {
   private readonly counts = new Map<number, number>();
   private readonly latest = new Map<number, MessageApiRecord>();
 
-  /**
-   * A reply has the counts in its listed messages, under `COUNT_NAMES`, or both. The named ones take
-   * precedence.
-   */
+  /** Reads the newest message of each type, and how many are unread. */
   constructor(reply: unknown) {
     for (const message of readList(itemsIn(reply), readMessageApiRecord)) this.take(message);
     const named = new RecordReader(reply);

@@ -1,6 +1,6 @@
 import type { RecordReader } from "../kernel/RecordReader";
 
-/** A person as shown in lists. Missing texts are empty. */
+/** Missing texts are empty. */
 export interface Person {
   readonly id: string;
   readonly name: string;
@@ -10,7 +10,6 @@ export interface Person {
   readonly isFollowed?: boolean | undefined;
 }
 
-/** A person of whom only the id is certain to be known. */
 export type KnownPerson = Pick<Person, "id"> & Partial<Person>;
 
 const IDS = ["user_id", "userid", "id", "be_user_id", "followed_user_id", "follower_id"];

@@ -1,8 +1,8 @@
 declare const plain: unique symbol;
 
 /**
- * A file without metadata such as place, time or camera. Calls accept only such files for upload, and only
- * `src/upload/withoutMetadata.ts` makes them.
+ * A file without metadata such as place, time or camera. Only such files can be uploaded: `withoutMetadata`
+ * makes them.
  */
 export type PlainFile = File & { readonly [plain]: true };
 

@@ -18,14 +18,12 @@ beforeEach(async () => {
   askForLogin.mockClear();
 });
 
-/** The session of an app that starts again on the same device. */
 async function restarted(): Promise<Session> {
   const next = new Session();
   await next.restoreV2AccessToken();
   return next;
 }
 
-/** The status of a call that is made with this token. */
 async function statusOf(token = ""): Promise<number> {
   const headers = { Authorization: `Bearer ${token}` };
   return (await fetch(`${environment.apiRootUrl}/api/v1/user/info`, { headers })).status;

@@ -26,35 +26,26 @@ interface Login {
 type Bearer = Omit<Login, "user">;
 
 const STORE_KEY = "session";
-/** Tokens are renewed this long before they expire, so that they are still valid when the call arrives. */
+/** A call first renews a token that expires sooner than this, so that it is still valid on arrival. */
 const RENEW_AHEAD_MS = 60_000;
-/**
- * How long a call waits for a new token. Offline, the login service's client goes on trying for half a
- * minute.
- */
+/** How long a call waits for a new token. Without this limit, it would wait half a minute when offline. */
 const RENEWAL_WAIT_MS = 5000;
 
-/**
- * Who is signed in. The app's own login and the hosted one begin and end together. Code that caches personal
- * data drops it in `onPersonChange`.
- */
+/** Who is signed in. The app's own login and the hosted one begin and end together. */
 export class Session {
   private current: Login | undefined = undefined;
-  /**
-   * The person whose pages are open. Unlike `currentUser`, this outlasts an expired login, until a sign-out
-   * or until somebody else signs in.
-   */
+  /** The person whose pages are open. Unlike `currentUser`, this stays when their login expires. */
   ownerId: string | undefined = undefined;
-  /** Sent when a guest does something that needs a login, or when a call finds the login expired. */
+  /** Sent when `requireLogin` finds that nobody is signed in. */
   readonly loginRequests = new Broadcast<void>();
   /**
-   * Sent with a person's id when they sign out or somebody else signs in. Not sent when a login expires,
-   * since its person will be back.
+   * Sent with a person's id when they sign out in this tab, or when somebody else's login here replaces
+   * theirs. Not sent when their login expires.
    */
   readonly signOuts = new Broadcast<string>();
   /** Sent when the signed-in account has been deleted. */
   readonly deletions = new Broadcast<void>();
-  /** Sent when the login stored on the device has changed, so that other tabs follow. */
+  /** Sent when the login stored on the device may have changed, so that other tabs follow. */
   readonly storeChanges = new Broadcast<void>();
   /** Runs changes to the stored login one after the other. */
   readonly #changes = new KeyedQueue();
@@ -77,7 +68,7 @@ export class Session {
     return this.current?.token;
   }
 
-  /** The token for a call that is made now, renewed first if it is about to expire. */
+  /** First renews a token that is about to expire. Throws if the login service doesn't answer. */
   async getLiveAccessToken(): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
@@ -86,10 +77,6 @@ export class Session {
     return token;
   }
 
-  /**
-   * Renews a token that the server calls expired although the phone's clock doesn't. Gives undefined if there
-   * is no newer one.
-   */
   async renewRefused(refusedToken: string): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || login.token !== refusedToken) return undefined;
@@ -97,7 +84,7 @@ export class Session {
     return token && token !== refusedToken ? token : undefined;
   }
 
-  /** Continues with the login that is stored on the device, from the last run or from another tab. */
+  /** Takes over the login that is stored on the device. Another tab may have changed it. */
   restoreV2AccessToken(): Promise<void> {
     return this.#changes.run(STORE_KEY, async () => {
       const [login] = await Promise.all([readLogin(), hostedLogin.restore()]);
@@ -105,25 +92,28 @@ export class Session {
     });
   }
 
-  /** Loads the login service's client library while the person is still typing. */
+  /** Loads the login service's client library. */
   prepareSignIn(): void {
     bestEffort(loadHostedLogin());
   }
 
   /**
-   * Signs in with the token that a login call gave. If that fails, the former person stays signed in. Of two
-   * overlapping sign-ins the later one wins.
+   * Signs in with the token that a login call gave. If the server refuses it, the former person stays signed
+   * in.
    */
   signIn(token: string, signal?: AbortSignal): Promise<void> {
     return this.beginLogin(token, () => ({ token }), signal);
   }
 
-  /** Like `signIn`, for a person who has registered with the hosted login and has no token of the app's own. */
+  /** Like `signIn`, but right after a registration. */
   signInHosted(refreshToken: string, signal?: AbortSignal): Promise<void> {
     return this.beginLogin(refreshToken, hostedBearer, signal);
   }
 
-  /** Ends the login that the server refused, unless a newer one has taken its place. */
+  /**
+   * Ends a login that the server has refused, if it is still the current one. Also asks the person to log in
+   * again, unless the account was deleted.
+   */
   handleUnauthorized(refusedToken: string, isDeleted = false): void {
     if (refusedToken !== this.getAccessToken()) return;
     if (isDeleted) return this.leaveDeleted();
@@ -131,7 +121,7 @@ export class Session {
     this.requireLogin();
   }
 
-  /** Signs out the person whose account was deleted, on this device or on another. */
+  /** Signs out because the account was deleted, here or on another device. */
   leaveDeleted(): void {
     if (!this.isAuthenticated) return;
     void this.logout();
@@ -145,10 +135,7 @@ export class Session {
     await this.endLogin();
   }
 
-  /**
-   * Ends the login without sending `signOuts`, so that the person finds all unsent words after the next
-   * login. A stored login with another token than `refusedToken` stays: another tab has just signed in.
-   */
+  /** Ends the login without sending `signOuts`, which would delete the person's unsent words. */
   async endLogin(refusedToken?: string): Promise<void> {
     this.become(undefined);
     await this.#changes.run(STORE_KEY, async () => {
@@ -159,15 +146,15 @@ export class Session {
     this.storeChanges.send();
   }
 
-  /** Tells whether somebody is signed in, and asks a guest to log in. For taps that need a login. */
+  /** Tells whether somebody is signed in, and asks a guest to log in. */
   requireLogin(): boolean {
     if (!this.isAuthenticated) this.loginRequests.send();
     return this.isAuthenticated;
   }
 
   /**
-   * Opens the login page for a guest, and waits until it closes. Tells whether somebody is signed in then.
-   * `next` is the tab that a login leads to.
+   * Opens the login page if nobody is signed in, and waits until it closes. Tells whether somebody is signed
+   * in then.
    */
   async login(next: HomeVisit = {}): Promise<boolean> {
     if (!this.isAuthenticated) await loginPage.open(next);
@@ -175,18 +162,15 @@ export class Session {
   }
 
   /**
-   * Throws unless this person is still signed in: requests go out with the current person's token. `advice`
-   * says in the message what to do next.
+   * Throws unless the person with this id is still signed in. If somebody else is, the message ends with
+   * `advice`, which says what to do.
    */
   insistOn(personId: string | undefined, advice: string): void {
     if (this.currentUser?.id === personId) return;
     throw new ApiError(this.isAuthenticated ? `账号已切换，${advice}` : "请先登录");
   }
 
-  /**
-   * Calls `listener` when somebody signs in or out, or their login runs out, until the returned function
-   * is called.
-   */
+  /** Calls `listener` whenever the id of `currentUser` changes. The returned function ends this. */
   onPersonChange(listener: () => void): () => void {
     return reaction(
       () => this.currentUser?.id,
@@ -213,7 +197,7 @@ export class Session {
       signal?.throwIfAborted();
       if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
       const login = { ...bearerOf(hosted), user: { id: hosted.user.id, phone: hosted.user.phone } };
-      // Has the server end the former login, too.
+      // Ends the former login on the server, too.
       await hostedLogin.signOut();
       await keep(login, hosted);
       this.sendOff(login.user.id);
@@ -229,7 +213,6 @@ export class Session {
     return Promise.race([renewal, pause(RENEWAL_WAIT_MS)]).catch(() => undefined);
   }
 
-  /** If the service refuses, the old token stays: the API will refuse it as well, and that ends the login. */
   private async renew(login: Login): Promise<string> {
     const refreshToken = hostedLogin.currentSession?.refresh_token;
     if (!refreshToken) return login.token;
@@ -238,7 +221,7 @@ export class Session {
       await this.#changes.run(STORE_KEY, async () => {
         if (this.current !== login) return;
         const renewed = { ...login, ...hostedBearer(hosted) };
-        // Set before anything is awaited, so that a logout in the meantime isn't undone.
+        // Comes before the first `await`: later, it could undo a logout.
         this.become(renewed);
         await keep(renewed, hosted);
         this.storeChanges.send();
@@ -250,7 +233,6 @@ export class Session {
     }
   }
 
-  /** Sends `signOuts` for the current person, unless the newcomer is the same one. */
   private sendOff(newcomerId?: string): void {
     const id = this.currentUser?.id;
     if (id && id !== newcomerId) this.signOuts.send(id);
@@ -266,7 +248,6 @@ function hostedBearer({ accessToken, expiresAt }: HostedSignIn): Bearer {
   return { token: accessToken, expiresAt };
 }
 
-/** The login stored on the device. */
 async function readLogin(): Promise<Login | undefined> {
   const stored = await secureStore.read(STORE_KEY);
   return stored === undefined ? undefined : (JSON.parse(stored) as Login);

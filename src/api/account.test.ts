@@ -55,7 +55,6 @@ it("shows a stranger neither phone nor points", async () => {
   await expect(getAvailableQuotaPoints()).rejects.toThrow("请先登录");
 });
 
-/** The next call gets this in place of the server's answer. */
 function answerOnce(data: unknown): void {
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ success: true, data }));
 }

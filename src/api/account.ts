@@ -27,7 +27,6 @@ export async function blockUser(userId: string): Promise<void> {
   await askTwice(() => request("POST", "/api/v1/user/block", { body: { r_user_id: userId } }));
 }
 
-/** Changes the name, the avatar, or both. */
 export async function postUserInfoChange(changes: {
   name?: string;
   avatarUrl?: string;
@@ -48,10 +47,10 @@ export async function postUserUpdateInfo(changes: {
   await request("POST", "/api/v1/user/update/info", { body });
 }
 
-/** Browsers let a page copy or share only shortly after a tap, so that the call must not take long. */
+/** Browsers let a page copy or share only shortly after a tap, so this call must not take long. */
 const SHARE_TIMEOUT_MS = 3000;
 
-/** Reports that something is shared, and gives the mark for its link. */
+/** Reports that something is shared, and gives the ids that its link must carry. */
 export async function share(
   shareId: string,
   shareType: keyof typeof SHARE_TYPES,
@@ -81,10 +80,7 @@ export async function sharePost(
   };
 }
 
-/**
- * Deletes the account. This also ends its logins, so that a repeated call may be refused for a deleted
- * account: that counts as done.
- */
+/** Asks the server to delete the account, and signs out. */
 export async function deleteAccount(once: Decision): Promise<void> {
   try {
     await askTwice(() => request("POST", "/api/v1/user/delete", { body: {}, once }));

@@ -13,14 +13,11 @@ export interface AnalyticsEventTrackParams {
 
 let appParams: () => Parameters = () => ({});
 
-/**
- * Sets the function that gives the app-wide parameters: device, app and person. It is called for each event.
- */
+/** `source` is called anew for each event. */
 export function setAnalyticsPublicParams(source: typeof appParams): void {
   appParams = source;
 }
 
-/** The event in the server's format, with the app-wide parameters. */
 export function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
   const { eventName, publicParams, privateParams = {} } = event;
   return {
@@ -43,7 +40,7 @@ export function trackOne(event: AnalyticsEventTrackParams): Promise<void> {
   return track([event]);
 }
 
-/** Times are by the phone's own clock, written as "2025-01-31 09:05:07". */
+/** Times are in the phone's time zone, written as "2025-01-31 09:05:07". */
 export async function startUserActivity(uuid: string, start: string): Promise<void> {
   await request("POST", "/api/v1/user/activity/start", { body: { uuid, start } });
 }

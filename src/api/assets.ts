@@ -15,7 +15,6 @@ export interface UserAsset {
   readonly assetUrl: string;
   /** Empty when there is none. */
   readonly thumbnailUrl: string;
-  /** The address to show in a list. */
   readonly displayUrl: string;
   readonly title: string;
   readonly description?: string;
@@ -31,13 +30,12 @@ export interface GenerationParams {
   readonly prompt?: string;
   readonly width: number;
   readonly height: number;
-  /** All parameters, as the server gave them. */
   readonly raw: Readonly<Record<string, unknown>>;
 }
 
 const PAGE_SIZE = 40;
 
-/** Lists the person's pictures or videos, the newest first. Without a type, both. */
+/** The newest first. Without a type, both pictures and videos. */
 export async function getUserAssets(page: number, type?: AssetType): Promise<Page<UserAsset>> {
   const query = { page, limit: PAGE_SIZE, asset_type: type };
   const record = await requestRecord("GET", "/api/v1/user-assets/list", { query });

@@ -6,9 +6,8 @@ import { environment } from "./environment";
 interface Source {
   channel: string;
   method: string;
-  /** The key under which the `setting` box holds the value. */
   settingKey: string;
-  /** The distribution channels whose stores ask for the value. */
+  /** The app stores whose downloads are recognised by this id. */
   distributions: readonly string[];
 }
 
@@ -67,7 +66,7 @@ export const oppoTrack = new AttributionId({
   distributions: ["oppo"],
 });
 
-/** The fields of a registration that tell which app store the person came from. */
+/** Ids that tell from which app store a person came. Any of them may be undefined. */
 export async function attributionFields(): Promise<Record<string, string | undefined>> {
   for (const id of [oaid, androidId, oppoTrack]) await id.fetchIfNeeded();
   return {
@@ -86,7 +85,6 @@ export async function getDeviceModel(): Promise<string> {
   return textIn(model) ?? UNKNOWN_MODEL;
 }
 
-/** Reports the registration to the app store that the person came from. */
 export function reportRegister(): void {
   const channel = new MethodChannel("nimbo/ocean_convert");
   bestEffort(channel.invoke("reportRegister", { method: "mobile", success: true }));

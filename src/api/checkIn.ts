@@ -10,7 +10,7 @@ export interface CheckInRewardRule {
 
 export interface CheckInInfo {
   readonly userId?: string;
-  /** Days in a row, in a cycle of seven. On the day after a full cycle this starts again from 0. */
+  /** Days in a row. Some servers count anew after seven days. */
   readonly consecutiveDays: number;
   readonly isCheckedIn: boolean;
   readonly rewardRules: readonly CheckInRewardRule[];
@@ -60,7 +60,7 @@ export async function getDailyTasks(): Promise<readonly DailyTaskItem[]> {
   return (await requestRecord("GET", "/api/v1/daily/tasks/list")).list("item", readDailyTask);
 }
 
-/** Gives the accepted task. Only what the person does from now on counts towards it. */
+/** Only what the person does from now on counts towards the task. */
 export async function acceptDailyTask(taskType: number): Promise<DailyTaskItem> {
   const body = { task_type: taskType };
   return readDailyTask(await requestRecord("POST", "/api/v1/daily/tasks/accept", { body }));

@@ -7,7 +7,6 @@ import { session } from "./Session";
 /** Calls that are tried in turn, until one gives the person's id or name. */
 const STAND_INS = ["/api/v1/user/info", "/api/v1/users/profile"];
 
-/** The names that each count may have in a reply. */
 const COUNTS = {
   like_count: ["like_count", "liked_count", "likes_count"],
   followed_user_count: ["followed_user_count", "follow_count", "following_count"],
@@ -15,8 +14,8 @@ const COUNTS = {
 };
 
 /**
- * Brings the reply about one's own profile into the usual form, for servers that nest its parts deeper or
- * leave them to other calls.
+ * Brings the reply about one's own profile into the usual form. Some servers nest its parts deeper, or need
+ * further calls.
  */
 export async function completeOwnInfo(reply: unknown, ownerId: string | undefined) {
   const info = partOf(reply, "user_info") ?? (await askStandIns());
@@ -52,6 +51,6 @@ function countsIn(records: readonly unknown[]) {
   );
 }
 
-/** Adds each name without underscores, by which `findDeep` also finds "userInfo". */
+/** Adds "userinfo" to "user_info", so that `findDeep` also finds "userInfo". */
 const spellingsOf = (names: readonly string[]) =>
   names.flatMap((name) => [name, name.replaceAll("_", "")]);

@@ -5,10 +5,13 @@ import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { session } from "./Session";
 
-/** How many marks the phone keeps: more than anybody scrolls past in one go. The oldest are dropped first. */
+/** The phone keeps this many marks of each kind, and drops the oldest first. */
 const MOST = 5000;
 
-/** Makes the signed-in person's marks of one kind, such as likes. The phone stores them under `name`. */
+/**
+ * Makes the toggle for one kind of mark that the signed-in person sets, such as follows. The phone stores the
+ * marks under `name`.
+ */
 export function createOwnToggle<Details extends unknown[]>(
   name: string,
   send: Send<Details>,
@@ -18,7 +21,6 @@ export function createOwnToggle<Details extends unknown[]>(
   return toggle;
 }
 
-/** The ids that the signed-in person has marked, stored on the phone and shared by all tabs. */
 class OwnMarks implements Marks {
   constructor(private readonly name: string) {
     makeAutoObservable(this);

@@ -3,8 +3,8 @@ import { isGone, isPassing, UnclearError } from "./ApiError";
 import { askTwice } from "./askTwice";
 
 /**
- * Deletes something, and tells whether it was there. After a lost answer or a "not found", `isThere` decides:
- * another device may have deleted it first, or the server may lack the call.
+ * Deletes something, and tells whether it was there. After a lost answer or a 404, `isThere` checks whether
+ * it is really gone.
  */
 export async function deleteSurely(
   remove: () => Promise<unknown>,
@@ -23,7 +23,7 @@ export async function deleteSurely(
   }
 }
 
-/** Looks for an item in a list, page by page. If there are too many pages, the item counts as there. */
+/** Looks for an item in a list, page by page. If there are too many pages, the item counts as listed. */
 export async function isListed<Item>(
   fetchPage: (page: number) => Promise<Page<Item>>,
   isMeant: (item: Item) => boolean,

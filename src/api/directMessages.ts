@@ -5,7 +5,6 @@ import { askTwice } from "./askTwice";
 import { type Person, readPerson } from "./Person";
 import { request, segment } from "./request";
 
-/** A message from one person to another, as the server has it. */
 export interface DirectMessage {
   readonly id: string;
   /** The id that the sending device gave the message; empty when unknown. */
@@ -58,11 +57,10 @@ export async function getConversations(
 interface MessagePage {
   /** The oldest first. */
   readonly messages: DirectMessage[];
-  /** Pass this as `beforeSeq` to get the page of older messages. */
+  /** Pass this as `beforeSeq` to get the page of older messages; 0 if there is none. */
   readonly nextBeforeSeq: number;
 }
 
-/** Fetches the newest messages or, with `beforeSeq`, the ones just before that number. */
 export async function getMessages(
   conversationId: string,
   beforeSeq: number | undefined,
@@ -76,13 +74,11 @@ export async function getMessages(
   };
 }
 
-/** Compares by number, or by time if one of the messages has no number. */
 export const compareDmMessages = (one: DirectMessage, other: DirectMessage): number =>
   one.seq > 0 && other.seq > 0
     ? one.seq - other.seq
     : one.createdAt.getTime() - other.createdAt.getTime();
 
-/** Reports all messages up to the number `readSeq` as read. */
 export async function reportRead(
   conversationId: string,
   readSeq: number,
@@ -98,7 +94,6 @@ export async function unblockConversation(
   await askTwice(() => post(`/${segment(conversationId)}/unblock`, undefined, signal));
 }
 
-/** Throws on a record without an id, a sender or any content. */
 export function readDirectMessage(record: RecordReader): DirectMessage {
   const message = {
     id: record.filledText("message_id") ?? "",
@@ -143,7 +138,6 @@ async function post(path: string, body: object | undefined, signal: AbortSignal)
   try {
     return await request("POST", `${ROOT}${path}`, { body, signal, timeoutMs: TIMEOUT_MS });
   } catch (failure) {
-    // Changes only the message, since lists decide by the kind of error whether to try again.
     if (failure instanceof ApiError && !errorText(failure.reply))
       failure.message = "私信服务暂时不可用，请稍后重试";
     throw failure;

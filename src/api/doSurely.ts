@@ -4,16 +4,15 @@ import { session } from "./Session";
 interface Deed<Standing, Result> {
   /** Makes the change. `before` is what `look` gave, or undefined if the server couldn't say. */
   act(before: Standing | undefined): Promise<Result>;
-  /** Fetches a state from the server that the change affects. */
+  /** Fetches from the server what the change affects, such as the person's profile. */
   look(): Promise<Standing | undefined>;
   /** The result of the change, or undefined if it hasn't taken effect. */
   resultBetween(before: Standing, after: Standing): Result | undefined;
 }
 
 /**
- * Makes a change that can't simply be repeated. If the answer is lost, the server's state before and after
- * shows whether the change took effect. The page's own state is too old for that: another device may have
- * made the same change.
+ * Makes a change that mustn't be made twice. If the answer is lost, tries to find out from the server whether
+ * the change took effect.
  */
 export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): Promise<Result> {
   const doerId = session.currentUser?.id;
@@ -31,10 +30,7 @@ export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): 
   }
 }
 
-/**
- * Rethrows when offline, so that the change isn't even tried. After any other failure it is tried, with
- * `before` unknown.
- */
+/** The change isn't tried if the server doesn't answer `look`. Other failures don't prevent it. */
 function unlessOffline(failure: unknown): undefined {
   if (failure instanceof NetworkError) throw failure;
 }

@@ -1,6 +1,5 @@
 const servedFrom = globalThis.location?.origin ?? "";
 
-/** The addresses of the servers, and what identifies the app to them. */
 export const environment = {
   /** Scheme and host, without a path. */
   apiRootUrl: import.meta.env.VITE_API_ROOT || servedFrom,
@@ -12,7 +11,6 @@ export const environment = {
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
   /** Other addresses whose links lead into the app. */
   linkRoots: (import.meta.env.VITE_LINK_ROOTS ?? "").split(",").map(rootOf).filter(Boolean),
-  /** The origins of all servers and pages that belong to the app. */
   get ownOrigins(): readonly string[] {
     const roots = [environment.h5BaseUrl, environment.apiRootUrl, ...environment.linkRoots];
     return roots.filter(Boolean).map((root) => new URL(root).origin);
@@ -23,8 +21,8 @@ export const environment = {
 };
 
 /**
- * Resolves an entry such as "+1000" to the port 1000 above the app's own: there the local server has the
- * campaign pages.
+ * "+1000" gives the app's own address with a port 1000 higher, or nothing if the address names no port. There
+ * the local server has the campaign pages.
  */
 function rootOf(entry: string): string {
   if (!entry.startsWith("+")) return entry;

@@ -46,7 +46,6 @@ const uploadFaceImage = (id: string, image: PlainFile) =>
 const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
 const image = (url: string) => fetch(new URL(url, environment.apiRootUrl));
 
-/** Starts a server that lives as long as the test, and gives its address. */
 async function serve(answer: RequestListener): Promise<string> {
   const other = createServer(answer).listen(0, "127.0.0.1");
   onTestFinished(() => void other.close());
@@ -62,7 +61,7 @@ it("keeps the pictures of a face until they are deleted", async () => {
   const shown = await image(first);
   expect(shown.headers.get("content-type")).toBe("image/png");
   expect(Buffer.from(await shown.arrayBuffer())).toEqual(PNG);
-  // A second address for the same file would bypass the check of who may see it.
+  // A picture must have only one address.
   const stored = first.replace("/media/uploads/", "/media/storage/nimbo-uploads/faces/");
   expect((await image(stored)).status).toBe(404);
 
@@ -78,7 +77,7 @@ it("follows a redirect, but sends no token to another host and accepts no face f
   let location = "/moved";
   const answer: RequestListener = ({ url = "", method, headers }, response) => {
     if (url === "/api/v1/faces") return void response.writeHead(307, { location }).end();
-    // The former test's logout may still arrive here, in the background.
+    // Leaves out the former test's logout, which may arrive late.
     if (url.startsWith("/auth/")) return void response.end();
     seen.push(`${method} ${url} ${headers.authorization ? "with" : "without"} login`);
     response.end(JSON.stringify({ id: "moved", user_id: "me" }));

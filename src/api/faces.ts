@@ -7,7 +7,6 @@ import type { PlainFile } from "./PlainFile";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { requestRecord, requestReply, segment } from "./request";
 
-/** The fields of a face that its owner fills in. */
 export interface FaceDetails extends Pick<
   FaceModel,
   "name" | "description" | "tags" | "imageUrls" | "isPublic"
@@ -21,7 +20,6 @@ export type PrivateFace = Omit<FaceDetails, "isPublic" | "price">;
 const FACES = "/api/v1/faces";
 const UPLOAD_TIMEOUT_MS = 120_000;
 
-/** The faces in the market. Guests can see them, too. */
 export function getPublicFaces(): Promise<FaceModel[]> {
   return fetchFaces("market/public");
 }
@@ -39,7 +37,7 @@ export async function getFace(id: string): Promise<FaceModel> {
   return readFace(await requestReply("GET", pathOf(id)));
 }
 
-/** Creates a face that only its owner sees; `updateFace` can put it on offer. Sends even the empty fields. */
+/** Creates a face that only its owner sees; `updateFace` can put it on offer. */
 export async function createFace(details: PrivateFace, once: string): Promise<FaceModel> {
   const body = {
     ...bodyOf({ ...details, isPublic: false }),
@@ -50,10 +48,7 @@ export async function createFace(details: PrivateFace, once: string): Promise<Fa
   return readFace(await requestReply("POST", FACES, options));
 }
 
-/**
- * Sends the whole face, since some servers need that, and in `changed` the names of the fields that differ
- * from `known`. Servers that honour `changed` keep what another device has just written to the others.
- */
+/** Sends the whole face, since some servers need that. Others change only the fields named in `changed`. */
 export async function updateFace(
   known: FaceModel,
   details: FaceDetails,
@@ -68,7 +63,6 @@ export async function updateFace(
   return readFace(await requestReply("PUT", pathOf(known.id), options));
 }
 
-/** Adds a picture to the face, and gives its address. */
 export async function uploadFaceImage(id: string, image: PlainFile, once: string): Promise<string> {
   const options = { files: [image], once, timeoutMs: UPLOAD_TIMEOUT_MS };
   const reply = new RecordReader(await requestReply("POST", `${pathOf(id)}/images`, options));
@@ -101,11 +95,10 @@ async function fetchFaces(list: string): Promise<FaceModel[]> {
   return reply.list("items", FaceModel.fromMap);
 }
 
-/** Gives an empty list on a 404, as some servers answer a person without faces like that. */
+/** Gives an empty list on a 404, which some servers send if the person has no faces. */
 const fetchOwnFaces = async (list: string): Promise<FaceModel[]> =>
   (await fetchFaces(list).catch(passIfGone)) ?? [];
 
-/** Reads a reply that is the face itself, or holds it under "face". */
 function readFace(reply: unknown): FaceModel {
   const record = new RecordReader(reply);
   return FaceModel.fromMap(record.value("face") ? record.inner("face") : record);

@@ -1,8 +1,8 @@
 import { isRecord } from "../kernel/RecordReader";
 
 /**
- * Searches a reply, depth first, for a value under one of the `names`, which are in lower case and match any
- * case. The search of an object ends with its first such value, even if `read` can't make sense of that.
+ * Searches a reply, depth first, for a value under one of the `names`. Write them in lower case: they match
+ * any case.
  */
 export function findDeep<T>(
   value: unknown,

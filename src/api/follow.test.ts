@@ -32,7 +32,7 @@ async function everyoneListed(): Promise<string[]> {
   return (await Promise.all(lists)).flatMap(idsOf);
 }
 
-/** How many new fans su, the third sample person, is told of. */
+/** The number of new fans that the server tells the sample person su about. */
 async function newFansOfSu(): Promise<number> {
   await server.signIn(2);
   const home = await getMessageHome();

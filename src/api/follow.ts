@@ -14,14 +14,12 @@ import { session } from "./Session";
 export interface FollowUser extends Person {
   /** The name that the signed-in person gave them; empty if there is none. */
   readonly remarkName: string;
-  /** Whether both follow each other. */
   readonly isMutual: boolean;
-  /** The server's id of the relation between the two people, for `updateFollowedRemarkName`. */
+  /** The id that `updateFollowedRemarkName` needs. */
   readonly tieId: string;
 }
 
 export interface PeoplePage extends Page<FollowUser> {
-  /** How many people there are on all pages. */
   readonly total: number | undefined;
 }
 
@@ -31,7 +29,7 @@ export interface FollowChange {
 }
 
 export interface FollowOptions {
-  /** False keeps the home feed from reloading after the follow, since the person may be using it. */
+  /** If false, the home page doesn't reload the posts of followed people. */
   notifyHomeFollowFeedChanged?: boolean;
 }
 
@@ -39,25 +37,23 @@ const PAGE_SIZE = 20;
 const PERSON_KEYS = ["user", "user_info", "be_user", "followed_user", "fan_user", "target_user"];
 const SELF_FOLLOW = "不能自己关注自己";
 
-/** The follow marks of the signed-in person, the same on every screen. */
 export const follows = createOwnToggle("followed_people", updateFollowStatus);
 
 /**
- * To be called before a request for people, and the returned function with the answer: `follows` then knows
- * whom of them the signed-in person follows.
+ * Call this before a request for people, and the returned function with the people in the answer. `follows`
+ * then knows who is followed.
  */
 export function askForFollows(): (people: readonly Person[]) => void {
   const learn = follows.ask();
   return (people) => learn(people.map(({ id, isFollowed }) => [id, isFollowed]));
 }
 
-/** Sent after each follow or unfollow. */
 export const followChanges = new Broadcast<FollowChange>();
 
-/** Sent after each follow or unfollow for which the home feed reloads. */
+/** Tells the home page to reload the posts of followed people, after a follow or unfollow. */
 export const homeFollowChanges = new Broadcast<FollowChange>();
 
-/** Follows or, with `status` false, unfollows. Buttons use `follows`, which calls this. */
+/** Buttons use `follows` instead, which calls this. */
 export async function updateFollowStatus(
   userId: string | number,
   status: boolean,
@@ -132,7 +128,7 @@ async function fetchPeople(
   return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
 
-/** Merges the nested person into the record of the relation, as some lists keep them apart. */
+/** Reads a person from a list. Some lists have the person's fields in an inner object. */
 function readFollowUser(record: RecordReader): FollowUser {
   const person = record.inner(...PERSON_KEYS);
   const merged = new RecordReader({ ...record.source, ...person.source });

@@ -45,7 +45,6 @@ const VIDEO: VideoRun = {
 
 const names = async (models: ReturnType<typeof getLimitConfig>) =>
   (await models).map((model) => model.text("nameId"));
-/** Waits for the end of a task. */
 const endOf = (taskNumber: string) =>
   vi.waitFor(async () => {
     const status = await getAimodelStatus(taskNumber);

@@ -39,15 +39,12 @@ export interface VideoRun extends Run {
 export interface GenerationStatus {
   readonly state: "running" | "done" | "failed";
   readonly results: readonly GenerationResult[];
-  /** Why the task failed, if the server says. */
   readonly errorMessage?: string;
-  /** The settings that the person chose for the task. */
   readonly recipe?: Readonly<Record<string, unknown>>;
 }
 
 export interface GenerationResult {
   readonly url: string;
-  /** The cover of a video. */
   readonly thumbnailUrl?: string;
 }
 
@@ -56,7 +53,7 @@ export async function getLimitConfig(type: ModelType): Promise<readonly RecordRe
   return fetchModels("/api/v1/config/limit", type);
 }
 
-/** Like `getLimitConfig`, plus retired ones, for making an older post's picture or video again. */
+/** Like `getLimitConfig`, but with the retired models that older posts were made with. */
 export async function getLimitConfigAll(type: ModelType): Promise<readonly RecordReader[]> {
   return fetchModels("/api/v1/config/limit/all", type);
 }
@@ -75,7 +72,7 @@ export function getUserLimitVideo(
   return fetchCost("/api/v1/user/limit/video", { model, duration, resolution });
 }
 
-/** Pays for pictures and has them made. Gives the task's number, for `getAimodelStatus`. */
+/** Gives the task's number, for `getAimodelStatus`. */
 export function generateImage(run: ImageRun, once: PaidDecision): Promise<string> {
   const { model, prompt, width, height, referenceImageUrls } = run;
   return submit("/api/v1/aimodel/image", once, {
@@ -90,7 +87,7 @@ export function generateImage(run: ImageRun, once: PaidDecision): Promise<string
   });
 }
 
-/** Pays for a video and has it made. Gives the task's number, for `getAimodelStatus`. */
+/** Gives the task's number, for `getAimodelStatus`. */
 export function generateVideo(run: VideoRun, once: PaidDecision): Promise<string> {
   const { model, prompt, resolution, duration, ratio } = run;
   return submit("/api/v1/aimodel/video", once, {
@@ -140,7 +137,7 @@ async function submit(path: string, once: string, body: object): Promise<string>
   return taskNumber;
 }
 
-/** The text of a refusal. It may be in "data", in the place of the task. */
+/** The text of a refusal, which may be inside "data" or beside it. */
 const refusalIn = (reply: unknown) =>
   errorText(new RecordReader(reply).value("data")) || errorText(reply);
 

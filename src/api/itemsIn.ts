@@ -1,6 +1,6 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/** The names under which replies keep their list, the likeliest first. */
+/** The names under which replies keep their list. */
 const NAMES = [
   "items",
   "list",
@@ -13,7 +13,6 @@ const NAMES = [
   "page",
 ];
 
-/** Finds the list in a reply: the reply itself, or a list at some depth in it. */
 export function itemsIn(reply: unknown): readonly unknown[] {
   return find(reply) ?? [];
 }

@@ -22,7 +22,7 @@ export async function loginWithPassword(phone: string, password: string): Promis
   return tokenIn(await post("/api/v2/login/password", { phone, password, phone_model }));
 }
 
-/** Gives the token for `session.signIn`. A number without an account gets one. */
+/** Gives the token for `session.signIn`. Creates an account if the phone number has none. */
 export async function loginWithPhoneCode(phone: string, smsCode: string): Promise<string> {
   const reply = await post("/api/v2/login/phone", {
     phone,
@@ -64,7 +64,7 @@ function post(path: string, body: object): Promise<unknown> {
   return requestReply("POST", path, { body, anonymous: true });
 }
 
-/** The reply is the token itself or holds it under "data". A page of HTML is no token. */
+/** The reply is the token itself or holds it under "data". */
 function tokenIn(reply: unknown): string {
   const token = isRecord(reply) ? reply.data : reply;
   if (typeof token === "string" && /^[^\s<]+$/.test(token.trim())) return token.trim();

@@ -1,16 +1,17 @@
 import { Destination } from "../kernel/Destination";
 
-/** The home page, with one of its tabs open. */
 export interface HomeVisit {
   readonly selectedIndex?: number | undefined;
-  /** Arguments for the page of that tab. */
   readonly tabArguments?: unknown;
 }
 
 interface LoginVisit extends HomeVisit {
-  /** The phone number that was typed on the page before. */
+  /** The number that the form begins with. */
   readonly phone?: string;
 }
 
-/** The login page. After a login it leads to the home page. */
+/**
+ * The login page. After a login it returns to the page that opened it. If `selectedIndex` is given, or if
+ * that page belongs to somebody else, it opens the home page.
+ */
 export const loginPage = new Destination<LoginVisit>(() => "/login");

@@ -14,7 +14,6 @@ import { useTestServer } from "./testServer";
 const server = useTestServer();
 beforeAll(() => server.signIn());
 
-/** The next request gets this reply, as another server might word it. */
 function answerOnce(reply: unknown): void {
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json(reply));
 }

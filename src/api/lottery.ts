@@ -12,16 +12,15 @@ export interface LotteryPrize {
   readonly name: string;
   readonly type: PrizeType;
   readonly icon?: string;
-  /** The knowledge value that the prize gives. */
+  /** The knowledge value that the prize gives, or the most that a random prize can give. */
   readonly value: number;
 }
 
 export interface LotteryPrizesInfo {
-  /** In the server's order. */
   readonly prizes: readonly LotteryPrize[];
   /** In knowledge value. */
   readonly costPerDraw: number;
-  /** Undefined if the server doesn't say. It still refuses a draw when none are left. */
+  /** Undefined if the server doesn't say. */
   readonly remainingDraws?: number;
 }
 
@@ -49,7 +48,7 @@ export interface LotteryHomeData {
 export interface LotteryDrawResult {
   readonly prize: LotteryPrize;
   readonly remainingDraws?: number;
-  /** The knowledge value left, if the server tells. */
+  /** The knowledge value after the draw, if the server tells it. */
   readonly balance?: number;
 }
 
@@ -105,7 +104,7 @@ export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
   };
 }
 
-/** The support account that answers questions about prizes. */
+/** The support account, with which people can chat. */
 export async function getSupport(): Promise<SupportAccount> {
   const record = await requestRecord("POST", "/api/v1/draw/support", { body: {} });
   const id = record.filledText("support_user_id");
@@ -113,7 +112,6 @@ export async function getSupport(): Promise<SupportAccount> {
   return { id, name: record.filledText("support_user_name") ?? "官方客服" };
 }
 
-/** Wraps a reply that is just a list into an object. */
 function listed(payload: unknown): RecordReader {
   return new RecordReader(Array.isArray(payload) ? { items: payload } : payload);
 }
@@ -146,7 +144,7 @@ function readPrize(record: RecordReader): LotteryPrize {
   };
 }
 
-/** Reads the drawn prize. Its fields are in an object of their own, beside that, or in both places. */
+/** The prize's fields may be in `record`, in its "prize" object, or in both. */
 function readDrawnPrize(record: RecordReader): LotteryPrize {
   const inner = record.inner("prize");
   const prize = readPrize(
@@ -175,7 +173,6 @@ function readLotteryRecord(record: RecordReader): LotteryRecord {
   };
 }
 
-/** Gives records without an id one made from their page and index. */
 const withIds = (records: readonly LotteryRecord[], page = 1): readonly LotteryRecord[] =>
   records.map((record, index) => (record.id ? record : { ...record, id: `${page}-${index}` }));
 

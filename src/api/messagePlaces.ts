@@ -33,7 +33,7 @@ export const MESSAGE_PLACES = {
     ["anywhere", "comment_content", "reply_content", "content", "message_content"],
     ["anywhere", "post_title", "desc", "text", "comment_text"],
   ],
-  // The message's own "id" isn't listed here: a tap on the avatar would open a stranger's page.
+  // Leaves out the message's own "id", which isn't a person's.
   userId: [
     ["message", "user_id", "from_user_id", "be_user_id"],
     ["user", "userid", "user_id", "id"],

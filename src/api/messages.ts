@@ -16,7 +16,6 @@ export interface MessageActivityEntry {
   readonly backgroundImageUrl: string;
 }
 
-/** Which kinds of messages the person wants as push notifications. */
 export interface MessagePushConfig {
   readonly likeFavorite: boolean;
   readonly followed: boolean;
@@ -32,7 +31,10 @@ export async function getMessageHome(): Promise<MessageHomeSnapshot> {
   return new MessageHomeSnapshot(await request("POST", "/api/v1/user/message/home", { body: {} }));
 }
 
-/** Messages of the given `MESSAGE_TYPES`. The first page marks them all as read. */
+/**
+ * Messages of the given `MESSAGE_TYPES`. Fetching the first page marks all of them as read, also those on later
+ * pages.
+ */
 export function getMessageList(
   types: readonly number[],
   page: number,
@@ -40,7 +42,7 @@ export function getMessageList(
   return fetchMessages("/api/v1/user/message/list", { message_type_list: types, page });
 }
 
-/** Like `getMessageList`, for messages to everybody: system notices and activities. */
+/** Like `getMessageList`, for system notices and activities. */
 export function getGlobalMessageList(
   types: readonly number[],
   page: number,
@@ -48,7 +50,6 @@ export function getGlobalMessageList(
   return fetchMessages("/api/v1/user/message/global/list", { message_type_list: types, page });
 }
 
-/** The comments that the signed-in person wrote. */
 export function getMyCommentList(page: number): Promise<Page<MessageApiRecord>> {
   return fetchMessages("/api/v1/newPost/me/comment/list", { page });
 }

@@ -3,7 +3,6 @@ import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
 import { apiAddress, request, requestRecord, requestReply } from "./request";
 
-/** A package of points that can be bought. */
 export interface RechargePackage {
   /** The package's id, which an order names. */
   readonly ruleId: number;
@@ -12,11 +11,10 @@ export interface RechargePackage {
   readonly expectPoints: number;
   /** The points that the buyer gets. */
   readonly points: number;
-  /** 2 for the package that newcomers can buy once. */
+  /** 2 for the package that each person can buy only once. */
   readonly type: number;
 }
 
-/** An order, and the page on which to pay it. */
 export interface PayLink {
   readonly orderId: string;
   readonly url: string;
@@ -24,10 +22,8 @@ export interface PayLink {
   readonly amount?: number;
 }
 
-/** An order, and the parameters with which to open the payment app. */
 export interface WeChatPayParameters {
   readonly orderId: string;
-  /** The app's own id if missing. */
   readonly appId?: string;
   readonly partnerId: string;
   readonly prepayId: string;
@@ -46,7 +42,7 @@ export type BillingPeriod = "month" | "quarter" | "year";
 export interface Membership {
   readonly tier: PaidTier | "free";
   readonly expiresAt?: Date | undefined;
-  /** The lower membership that continues after this one. Its time stands still until then. */
+  /** The lower membership that continues after this one. */
   readonly next?: Membership;
 }
 
@@ -71,10 +67,7 @@ export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<Pa
   return { orderId: required(record, "order_id"), ...readPayPage(record) };
 }
 
-/**
- * Orders a membership, to be paid in the browser. Only a reply with an amount proves that the server knows
- * the tier and period. Otherwise no `orderId` is given, since only the page shows what is sold.
- */
+/** Orders a membership, to be paid in the browser. */
 export async function getH5PayUrl(
   tier: PaidTier,
   period: BillingPeriod,
@@ -88,7 +81,7 @@ export async function getH5PayUrl(
   return orderId && page.amount !== undefined ? { ...page, orderId } : { url: page.url };
 }
 
-/** Orders a package of points, to be paid in the payment app. */
+/** Orders a package of points, to be paid with WeChat. */
 export async function getNimboWxAppPayParams(
   ruleId: number,
   once: string,
@@ -115,7 +108,6 @@ export async function getOrderStatus(orderId: string): Promise<OrderStatus> {
   return STATUSES[record.integer("order_status", "status")] ?? "pending";
 }
 
-/** The signed-in person's membership, which starts with a paid order. */
 export async function getMembership(): Promise<Membership> {
   return readMembership(await requestRecord("GET", "/api/v1/user/membership"));
 }
@@ -141,25 +133,20 @@ function readPayPage(record: RecordReader): Omit<PayLink, "orderId"> {
   return { url: checkedPayAddress(url), amount: record.optionalNumber("amount") };
 }
 
-/**
- * Throws if there is no address, or if the payment wouldn't be encrypted. Pages on this machine need no
- * encryption.
- */
+/** Throws if there is no address, or if the connection isn't encrypted, except to this machine. */
 export function checkedPayAddress(url: string | undefined): string {
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
   if (url.startsWith("http:")) apiAddress(url);
   return url;
 }
 
-/** Merges the envelope and its "data", since replies about orders have fields in both. */
+/** Merges the reply and its "data", since both can hold fields of the order. */
 function flattened(reply: unknown): RecordReader {
   const data = isRecord(reply) ? reply.data : undefined;
   return new RecordReader(isRecord(reply) && isRecord(data) ? { ...reply, ...data } : reply);
 }
 
-/**
- * Throws if the field is missing: without it the app couldn't follow the payment, which must not begin then.
- */
+/** Throws if the field is missing, since the app couldn't open or follow the payment without it. */
 function required(record: RecordReader, ...names: string[]): string {
   const text = record.filledText(...names);
   if (!text) throw new ApiError("下单失败，请稍后重试");

@@ -24,13 +24,13 @@ export interface ExchangeRule {
   readonly knowledge: number;
   /** The points that the person gets, as a whole number. */
   readonly availableQuota: number;
-  /** How often the rule can still be used today, and how often per day in all. */
+  /** How often this exchange is still possible today, and how often per day in all. */
   readonly remainingTimes: number;
   readonly totalTimes: number;
 }
 
 export interface ExchangeResult {
-  /** The knowledge value left, if the server tells. */
+  /** The knowledge value after the exchange, if the server tells it. */
   readonly balanceAfter?: number;
   readonly gainedPoints: number;
   readonly costKnowledge: number;

@@ -11,7 +11,6 @@ const WORDS = /积分不足|积分不够|余额不足|insufficient/;
 const REQUIRED_NAMES = ["required_points", "requiredpoints", "need_points"];
 const CURRENT_NAMES = ["current_points", "currentpoints", "points", "balance"];
 
-/** The points needed and the points there, if a call failed because the person has too few. */
 export function pointsShortfall(failure: unknown): PointsShortfall | undefined {
   if (!(failure instanceof ApiError) || !WORDS.test(failure.message)) return undefined;
   return {

@@ -8,14 +8,10 @@ export interface PurchaseTerms {
   readonly checkoutId: string;
 }
 
-/** The state of a purchase in the script market or the face market. */
 export type Receipt =
   | { readonly status: "owned" }
   | { readonly status: "completed"; readonly orderId: string; readonly amount: number }
-  /**
-   * The buyer gets the item once the order is paid. The page at `paymentUrl` takes the payment for the whole
-   * checkout.
-   */
+  /** The buyer gets the item once the order is paid. */
   | {
       readonly status: "pending";
       readonly orderId: string;
@@ -28,13 +24,12 @@ export type Receipt =
 const DONE = ["paid", "completed", ""];
 const ALREADY_OWNED = /已经?拥有|already own/;
 
-/** The terms in the form that purchase calls send. */
 export const bodyOfTerms = ({ method, checkoutId }: PurchaseTerms) => ({
   payment_method: method,
   checkout_id: checkoutId,
 });
 
-/** Reads the answer to a purchase. If the person had the item already, that is no failure. */
+/** Gives "owned" if the person already had the item. */
 export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt> {
   try {
     const record = await answer;

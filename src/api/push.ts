@@ -8,11 +8,10 @@ const PUSH_VENDORS = { honor: 1, huawei: 2, xiaomi: 4, oppo: 5, vivo: 6 } as con
 export interface PushIds {
   /** The device's id at the push service that works for phones of all makers. */
   geTuiCid?: string;
-  /** The device's token at the push service of its maker. */
   vendorToken?: { vendor: keyof typeof PUSH_VENDORS; token: string };
 }
 
-/** Secrets of the push account: for the secure store, never for a log. */
+/** Secrets of the push account: never to be logged or stored. */
 export interface GetuiClientCredentials {
   readonly appId?: string;
   readonly appKey: string;

@@ -16,16 +16,16 @@ export interface RequestOptions {
   files?: readonly PlainFile[];
   signal?: AbortSignal;
   timeoutMs?: number;
-  /** A key made once per purchase or creation: a request repeated with it takes effect once. */
+  /**
+   * A new key for each deed that must happen only once, such as a purchase. A repeated request sends the same
+   * key.
+   */
   once?: string;
   /** Lets the request finish after the page has closed. The body may then hold 64 KB at most. */
   keepalive?: boolean;
   /** Sends no token, for calls such as a login. */
   anonymous?: boolean;
-  /**
-   * Follows a redirect, which otherwise fails the call. The browser can't check the target first: another
-   * origin gets no "Authorization", but may get the body.
-   */
+  /** Follows redirects within the API's own origin. The call fails at any other, whose server may have got the body. */
   followsRedirect?: boolean;
 }
 
@@ -35,8 +35,8 @@ const TIMEOUT_MS = 20_000;
 const TROUBLE = "服务暂时不可用，请稍后重试";
 
 /**
- * Calls the API and gives the reply's payload. Throws an `ApiError` for every refusal, even one with status
- * 200.
+ * Calls the API and gives the reply's payload. Throws an `ApiError` for a refusal, even one with status 200.
+ * Ends a login that the server refuses.
  */
 export async function request<T>(
   method: Method,
@@ -47,14 +47,13 @@ export async function request<T>(
   return (isRecord(reply) ? (reply.data ?? reply) : reply) as T;
 }
 
-/** Like `request`, for calls that answer with an object. Throws if the answer is anything else. */
 export async function requestRecord(...call: Parameters<typeof request>): Promise<RecordReader> {
   const payload = await request(...call);
   if (!isRecord(payload)) throw new ApiError("响应格式错误");
   return new RecordReader(payload);
 }
 
-/** Like `request`, but gives the whole reply, for calls that answer without the usual envelope. */
+/** Like `request`, but gives the whole reply, for answers that aren't all inside "data". */
 export async function requestReply(
   method: Method,
   path: string,
@@ -69,7 +68,7 @@ export async function requestReply(
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token, isOfDeleted(reply));
-  // A page instead of JSON comes from a proxy, during maintenance for example: the call has had no effect.
+  // An answer that isn't JSON comes from a proxy, for example during maintenance.
   if (response.ok && reply === undefined) throw new NetworkError(TROUBLE);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {
     throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);
@@ -81,7 +80,6 @@ function isFromElsewhere({ redirected, url }: Response): boolean {
   return redirected && new URL(url).origin !== new URL(environment.apiRootUrl).origin;
 }
 
-/** The message for a refusal that has no text, such as a gateway's. */
 function refusalText({ ok, status }: Response): string {
   if (status >= 500) return TROUBLE;
   return ok ? "请求失败" : `请求失败: ${status}`;
@@ -125,7 +123,7 @@ async function send(
       keepalive,
       body: form ?? JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
-      // A body may hold a password; no other host may receive it.
+      // A body may hold a password, so redirects are refused unless the call allows them.
       redirect: options.followsRedirect ? "follow" : "error",
     });
     learnTime(Date.parse(response.headers.get("Date") ?? ""));
@@ -155,7 +153,7 @@ function isLoopback(host: string): boolean {
   return host === "localhost" || host === "[::1]" || /^127(\.\d+){3}$/.test(host);
 }
 
-/** Gives undefined for anything but JSON, such as a gateway's page. */
+/** Gives undefined for text that isn't JSON, such as a gateway's page. An empty answer stays "". */
 function readJson(text: string): unknown {
   try {
     return text && JSON.parse(text);

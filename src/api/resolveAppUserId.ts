@@ -12,10 +12,6 @@ const metadata = () => new RecordReader(hostedLogin.currentSession?.user.user_me
 /** The signed-in person's id in the API, if the login service's profile has it. */
 export const notedAppUserId = (): string | undefined => metadata().filledText(...IDS);
 
-/**
- * The signed-in person's id in the API. The API is asked only if the login service's profile lacks the id, a
- * name or an avatar.
- */
 export async function resolveAppUserId(): Promise<string | undefined> {
   const noted = notedAppUserId();
   if (noted && showsPerson(metadata())) return noted;

@@ -17,12 +17,10 @@ export const MARKET_GENRES: readonly string[] = [
   "恐怖",
 ];
 
-/** A script's content as plain data. */
 type ScriptData = Readonly<Record<string, unknown>>;
 
 export interface ScriptMarketItem {
   readonly id: string;
-  /** The id of the author. */
   readonly userId: string;
   readonly title: string;
   readonly description: string;
@@ -54,7 +52,7 @@ export interface ScriptMarketDetail extends ScriptMarketItem {
 }
 
 export interface CreateScriptRequest {
-  /** The author's project that this offer is made from. The server shows its id to nobody else. */
+  /** The author's project that this offer is made from. */
   readonly projectId?: string;
   readonly title: string;
   readonly genre: string;
@@ -123,7 +121,7 @@ export function purchaseScript(id: string, terms: PurchaseTerms, once: string): 
   return receiptOf(requestRecord("POST", `${pathOf(id)}/purchase`, options));
 }
 
-/** The whole script, for its author and for buyers. */
+/** The script's whole text, for its author and for buyers. */
 export async function downloadScript(id: string): Promise<DownloadScriptResponse> {
   const record = new RecordReader(await request("POST", `${pathOf(id)}/download`));
   return { scriptData: readScriptData(record), downloadCount: record.integer("download_count") };
@@ -137,10 +135,10 @@ export async function deleteScript(id: string, once: Decision): Promise<void> {
   );
 }
 
-/** Gives undefined for a script that is no longer on offer. */
+/** Gives undefined if the script was taken off the market. People who have bought it still get it. */
 export async function findScript(id: string): Promise<ScriptMarketDetail | undefined> {
   const script = await fetchScriptDetail(id).catch(passIfGone);
-  // Throws if the market doesn't answer at all: then a 404 doesn't prove that the script is gone.
+  // A 404 may also mean that the server has no market at all. Then this call throws.
   if (!script) await fetchScripts(1);
   return script;
 }

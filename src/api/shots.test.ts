@@ -38,7 +38,6 @@ const finished = (taskId: string) =>
     { timeout: 200_000 },
   );
 
-/** A script with one shot, and what the server keeps of it. */
 async function addScript() {
   const [id, episodeId, sceneId] = [newKey(), newKey(), newKey()];
   const shots = [new ShotModel({ shotNumber: 1 }), new ShotModel({ shotNumber: 2 })];

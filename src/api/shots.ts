@@ -5,7 +5,7 @@ import { request, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
-/** The results, if the server gave them at once, or else the task that will bring them. */
+/** The `urls` of the results or, if the server is still making them, the `taskId` to ask for them. */
 export interface Generated {
   readonly urls: readonly string[];
   readonly taskId?: string;
@@ -40,7 +40,6 @@ export interface UniversalImageRequest {
   readonly prompt: string;
   readonly width: number;
   readonly height: number;
-  /** How many pictures. */
   readonly count: number;
   readonly pictures?: readonly PlainFile[];
   readonly multiImageMode?: string;
@@ -60,7 +59,7 @@ export interface UniversalVideoRequest {
   readonly pictures?: readonly PlainFile[];
 }
 
-/** Some of these calls answer only when the work is done. */
+/** Some of these calls answer only when the picture or video is finished. */
 const TIMEOUT_MS = 320_000;
 /**
  * How many bytes are turned into text at a time, since browsers limit the number of arguments of a function.
@@ -157,7 +156,6 @@ export async function saveSelectedImage(
   });
 }
 
-/** Joins an episode's videos, in this order, and gives the address of the result. */
 export async function concatVideos(
   videoUrls: readonly string[],
   episodeId: string,

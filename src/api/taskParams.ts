@@ -2,7 +2,7 @@ import { isRecord } from "../kernel/RecordReader";
 
 type Params = Readonly<Record<string, unknown>>;
 
-/** Reads the parameters of an earlier run: an object, its JSON text, or a query string. */
+/** Reads parameters that come as an object, as its JSON text, or as a query string. */
 export function parseTaskParam(value: unknown): Params {
   if (isRecord(value)) return value;
   if (typeof value !== "string") return {};

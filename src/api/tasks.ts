@@ -1,12 +1,10 @@
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
 import { findDeep } from "./findDeep";
 
-/** Finds the number of a task at any depth of a reply. */
 export function taskNumberIn(reply: unknown): string | undefined {
   return findDeep(reply, ["task_no"], readNumber) ?? findDeep(reply, ["task_id"], readNumber);
 }
 
-/** Addresses of pictures, given as texts or as objects with a "url". */
 export function readImages(record: RecordReader): readonly string[] {
   const images = record.value("images");
   const list = Array.isArray(images) ? images : [record.value("image")];

@@ -55,7 +55,6 @@ async function fetchOwnInfo(): Promise<RecordReader> {
   return new RecordReader(await completeOwnInfo(record.source, ownerId));
 }
 
-/** The points that the signed-in person can spend. */
 export async function getAvailableQuotaPoints(): Promise<number> {
   const body = { page: 1, size: 1 };
   const record = new RecordReader(await request("POST", "/api/v1/user/limit/record", { body }));

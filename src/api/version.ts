@@ -6,11 +6,9 @@ export interface AppUpdateInfo {
   readonly hasUpdate: boolean;
   readonly versionName: string;
   readonly versionCode: number;
-  /** What is new in this version, as a text for people. */
   readonly content: string;
   /** Empty when the server itself serves the new build. */
   readonly downloadUrl: string;
-  /** Whether older versions may no longer be used. */
   readonly forceUpdate: boolean;
 }
 
@@ -29,7 +27,7 @@ function readUpdateInfo(record: RecordReader): AppUpdateInfo {
     versionName: record.text("version_name"),
     versionCode: record.integer("version_code"),
     content: record.text("content"),
-    // Editors tend to paste the address with backticks around it.
+    // Some addresses were entered with backticks around them.
     downloadUrl: record.text("downloadUrl").replaceAll("`", "").trim(),
     forceUpdate: record.flag("force_update"),
   };

@@ -14,7 +14,7 @@ export interface EpisodeVideo {
   readonly coverUrl: string;
 }
 
-/** Publishes an episode's video, and gives the id of the post if the server tells it. */
+/** Gives the id of the post, if the server tells it. */
 export async function publishVideoToPlatform(
   video: EpisodeVideo,
   once: Decision,
@@ -28,7 +28,7 @@ export async function publishVideoToPlatform(
     is_public: video.isPublic,
     video_url: video.videoUrl,
     cover_url: video.coverUrl || undefined,
-    // 0 means made by AI, as the shots of all episodes are.
+    // 0 means made by AI.
     is_ai: 0,
   };
   return (await requestRecord("POST", "/api/v1/video/publish", { body, once })).filledText("id");
@@ -45,7 +45,6 @@ export async function isVideoPublished(videoUrl: string): Promise<boolean | unde
   }
 }
 
-/** Gives the address of a cover made from the video. */
 export async function generateVideoCover(videoUrl: string): Promise<string> {
   const options = { body: { video_url: videoUrl } };
   const reply = await requestRecord("POST", "/api/v1/video/generate-cover", options);

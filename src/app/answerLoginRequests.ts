@@ -5,10 +5,7 @@ import { AT_TOP, CustomSnackBar } from "../ui/CustomSnackBar";
 
 const TOAST_INTERVAL_MS = 6000;
 
-/**
- * Opens the login page when a request needs a login. Requests that fail together open it once, with one
- * toast.
- */
+/** Opens the login page when a login is needed, and the home page when the account has been deleted. */
 export function answerLoginRequests(): void {
   let lastToast = -Infinity;
 
@@ -26,6 +23,5 @@ export function answerLoginRequests(): void {
     pages.reset("/home");
   });
 
-  // After a change of user, a new login request shows its toast again at once.
   session.onPersonChange(() => (lastToast = -Infinity));
 }

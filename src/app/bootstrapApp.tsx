@@ -31,10 +31,8 @@ import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
 /** Storage that hasn't opened after this time is probably blocked. */
 const STORAGE_PATIENCE_MS = 20_000;
-/** The delay for work that isn't needed for the first page. */
 const CHORES_AFTER_MS = 3000;
 
-/** Starts only what the first page needs. Everything else follows in `settleIn`. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
   const opening = Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
@@ -54,13 +52,15 @@ export async function bootstrapApp(): Promise<void> {
   // Rendered synchronously, so that no empty frame shows between the first screen and the app's own page.
   flushSync(() => root.render(<App />));
   holdFilesOfPages();
-  // A visitor who only looks at a shared post loads nothing further.
+  // Not for a visitor who only looks at a shared post.
   when(() => !pages.isOutsideApp, settleIn);
-  // Continues to publish posts that weren't finished when the app was closed.
+  // Loads the publish queue as soon as it has posts, such as those left over when the app was closed.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
 
-/** Shows a message with a retry button if the storage doesn't open. It goes if the storage opens after all. */
+/**
+ * Shows a message with a retry button if the storage doesn't open, and removes the message if it opens late.
+ */
 async function offerRetryIfStuck(opening: Promise<unknown>): Promise<void> {
   const { dataset } = document.documentElement;
   const offer = setTimeout(() => (dataset.cover ??= "stuck"), STORAGE_PATIENCE_MS);
@@ -68,7 +68,6 @@ async function offerRetryIfStuck(opening: Promise<unknown>): Promise<void> {
   if (dataset.cover === "stuck") delete dataset.cover;
 }
 
-/** Loads the page for a shared post first, since it replaces the picture that already shows. */
 async function prefetchSharedPage(): Promise<void> {
   if (sharedPost) await SharePage[sharedPost.kind].prefetch();
 }
@@ -96,17 +95,14 @@ async function deleteLeftovers(): Promise<void> {
   await appCache.deleteLeftovers();
 }
 
-/**
- * Saves the scripts that are waiting on this phone, now and after each login, since each user's scripts can
- * only be saved while that user is signed in.
- */
+/** Sends script changes to the server that are only on this phone so far. */
 async function saveScripts(): Promise<void> {
   const { saveWaitingScripts } = await import("../scripts/openScript");
   saveWaitingScripts();
   session.onPersonChange(saveWaitingScripts);
 }
 
-/** Keeps the temporary files of restored pages from being deleted before the code of those pages has loaded. */
+/** Keeps the temporary files of restored pages from being deleted. */
 function holdFilesOfPages(): void {
   const kept = JSON.stringify(pages.entries.map((entry) => entry.kept));
   for (const [path] of kept.matchAll(/\/temporary\/[^"]+/g)) filesInUse.hold(path);

@@ -12,11 +12,10 @@ import { CheckInPopupDialog } from "../services/checkIn/CheckInPopupDialog";
 import { followPerson } from "../services/followPerson";
 import { TabShellController } from "./shell/TabShellController";
 
-/** The screen is at rest when for this long nobody has touched it and no picture has loaded. */
+/** The screen is at rest after this long without any of the `EVENTS`. */
 const REST_MS = 800;
 const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
 
-/** Shows the check-in popup on the home tab, unless the user has seen it today. */
 class CheckInReminder {
   #isDue = false;
 
@@ -43,13 +42,12 @@ class CheckInReminder {
     const ownerId = session.currentUser?.id;
     const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
     if (!info || info.isCheckedIn || session.currentUser?.id !== ownerId) return;
-    // If the user has meanwhile gone elsewhere, tries again later.
+    // If the home page is no longer at rest, tries again later.
     this.#isDue = !isHomeAtRest();
     if (!this.#isDue) CheckInPopupDialog.show(info);
   }
 }
 
-/** Whether the home feed is loaded, scrolled to its top, and not covered, and no post is being published. */
 function isHomeAtRest(): boolean {
   const tab = services.maybe(TabShellController)?.selectedIndex;
   const isOnShow = isHome(pages.top?.content.route) && tab === HOME_TAB;

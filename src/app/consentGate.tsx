@@ -10,19 +10,19 @@ import { PrivacyAgreementDialog } from "../ui/PrivacyAgreementDialog";
 
 /** Lets the user see the first page before the consent dialog covers it. */
 const ASK_AFTER_MS = 500;
-/** By this time, the first page has loaded its data. */
+/** Leaves the first page time to load its data. */
 const SERVICES_AFTER_MS = 1000;
 
 const loadServices = () => import("./consentedServices");
 
 /**
- * What may run only with the user's consent, in this order. Steps may run again, since consent can be given
+ * What may run only with the user's consent, in this order. Runs again if consent is withdrawn and given
  * again.
  */
 const CONSENT_STEPS: readonly (() => unknown)[] = [
   () => new MethodChannel("nimbo/privacy_bridge").invoke("privacyAccepted"),
   () => oppoTrack.fetchIfNeeded(),
-  // Must come before the services, so that all analytics events have these common fields.
+  // Must come before the services, since it sets the fields that all analytics events share.
   describeEvents,
   async () => {
     await new Promise((resolve) => setTimeout(resolve, SERVICES_AFTER_MS));
@@ -33,16 +33,18 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
 /** Looking at a shared post and reading the terms need no consent. */
 const needsConsent = () => !pages.isOutsideApp && !pages.topPage?.content.needsNoConsent;
 
-/** Asks for consent to the privacy policy, and starts the services that need it. */
 class ConsentGate {
-  /** Whether the user has refused. The app then only offers to start again. */
+  /** Whether only `ClosedScreen` shows. */
   closed = false;
 
   constructor() {
     makeAutoObservable(this);
   }
 
-  /** Follows the answer from every open tab, since it counts for all of them. */
+  /**
+   * Starts what needs consent, or asks for consent first if it is missing. An answer in another browser tab
+   * counts here, too.
+   */
   onInit(): void {
     GStorage.setting.watch("privacyAccepted", (accepted) => {
       if (accepted === true) this.start();

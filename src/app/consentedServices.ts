@@ -11,7 +11,7 @@ import { liveNews } from "../services/liveNews";
 import { readSetting } from "../storage/settings";
 import { checkInReminder } from "./checkInReminder";
 
-/** Services that run until consent is withdrawn. Each handles changes of user itself. */
+/** Services that need the user's consent. They stop when it is withdrawn. */
 const SERVICES = [
   appUser,
   liveNews,
@@ -26,7 +26,6 @@ const SERVICES = [
 
 let running: Scope | undefined;
 
-/** Does nothing if the services are already running. */
 export function startConsentedServices(): void {
   if (running || !readSetting("privacyAccepted")) return;
   const scope = (running = new Scope());

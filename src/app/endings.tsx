@@ -7,7 +7,6 @@ import styles from "./endings.module.css";
 
 const reload = () => window.location.reload();
 
-/** Shown after the user has refused the terms. */
 export function ClosedScreen() {
   return (
     <main className={styles.screen}>
@@ -23,7 +22,7 @@ export function ClosedScreen() {
 
 const NO_NETWORK = "请检查网络后重试";
 
-/** A page's code is missing on the server if a newer version has replaced it. */
+/** A page can't be loaded if a newer version of the app has replaced its code. */
 async function reasonOfFailure(): Promise<string> {
   try {
     return (await hasNewBuild()) ? "澜朵有新版本，重试即可更新" : "请重试，或稍后再来";
@@ -32,7 +31,6 @@ async function reasonOfFailure(): Promise<string> {
   }
 }
 
-/** Shown in place of a page that has failed or couldn't be loaded. Reloading restores the open pages. */
 export function FailedPage() {
   const [reason, setReason] = useState(navigator.onLine ? "" : NO_NETWORK);
   useEffect(() => void reasonOfFailure().then(setReason), []);

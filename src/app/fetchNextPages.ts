@@ -11,12 +11,12 @@ import {
   VideoFeedPage,
 } from "./routes/nearPages";
 
-/** By then the first page has what it needs from the network. */
+/** How long the app must be at rest before the first download. */
 const FIRST_REST_MS = 1000;
-/** Between two pages. A scroll that begins meanwhile comes first. */
+/** How long the app must be at rest before each further page, so that downloads don't slow a scroll down. */
 const REST_MS = 300;
 
-/** Loads the code of the pages where the next tap is likely to lead, so that they arrive complete. */
+/** Loads the code of the pages that the user is likely to open next. */
 export async function fetchNextPages(): Promise<void> {
   if (savesData()) return;
   await rest(FIRST_REST_MS);

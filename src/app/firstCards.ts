@@ -8,22 +8,17 @@ import { firstScreen } from "./firstScreen";
 import { prefetchPosts } from "../posts/calls/prefetchedPosts";
 import styles from "./firstCards.module.css";
 
-/** The app starts after this time even without the covers, since taps must work soon. */
+/** The app starts after this time even if the cards' pictures haven't loaded, since taps must work soon. */
 const PATIENCE_MS = 1000;
 
-/** The number of cards that fill the first screen. */
 const MOST = innerWidth < 600 ? 6 : 12;
 
-/**
- * Shows the first cards of the home feed while the app is still loading. Resolves when their covers have
- * loaded.
- */
 export async function showFirstCards(): Promise<void> {
   if (!isHome(location.pathname) || isOtherTabKept()) return;
   await firstScreen.wait(draw(), PATIENCE_MS);
 }
 
-/** Whether this is a reload on another tab, which the app will open again. */
+/** Whether the app was on another tab than the home tab before a reload, and will open there again. */
 function isOtherTabKept(): boolean {
   return Boolean(history.state?.marks[0]?.args?.selectedIndex);
 }
@@ -36,7 +31,7 @@ async function draw(): Promise<void> {
     0,
     MOST,
   );
-  // Lets the pictures start loading first, since the browser then spends a while on preparing its fonts.
+  // Lets the pictures start loading first, since drawing the first texts keeps the browser busy.
   await Promise.resolve();
 
   const screen = document.createElement("div");

@@ -4,9 +4,8 @@ import styles from "./firstScreen.module.css";
 let screen: HTMLElement | undefined;
 let isAppThere = false;
 
-/** A picture of the first page, shown while the app is still loading. */
+/** A preview of the first page, shown while the app is still loading. */
 export const firstScreen = {
-  /** Resolves when the pictures in `view` have loaded. */
   async show(view: HTMLElement): Promise<void> {
     if (isAppThere) return;
     screen = view;
@@ -22,7 +21,7 @@ export const firstScreen = {
     screen?.remove();
   },
 
-  /** Waits for `drawn`, but not longer than `patienceMs`. Ignores failures, since the app works without it. */
+  /** Waits for the first screen, but at most `patienceMs`. Ignores failures, since the app works without it. */
   async wait(drawn: Promise<void>, patienceMs: number): Promise<void> {
     await Promise.race([drawn.catch(() => {}), pause(patienceMs)]);
   },

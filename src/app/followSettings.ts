@@ -15,7 +15,6 @@ const COLOR_SCHEMES: Record<ThemeType, string> = {
   system: "light dark",
 };
 
-/** Applies the settings for text size, colours and language, now and after each change. */
 export async function followSettings(): Promise<void> {
   GStorage.setting.watch("languageCode", () => bestEffort(applyLanguage()));
   for (const name of ["textScale", "themeMode", "customColor"])
@@ -44,7 +43,7 @@ async function applyLook(): Promise<void> {
   const colorScheme = COLOR_SCHEMES[themeTypes[readSetting("themeMode")]!];
   const look = `color-scheme: ${colorScheme}; --text-scale: ${readSetting("textScale")}; ${colours}`;
   root.style.cssText = look;
-  // For the script in index.html, since the settings aren't loaded in time for the first paint.
+  // The script in index.html reads this for the first paint, before the app has loaded.
   preferenceStore.set("look", look);
   colourBrowserBars();
 }

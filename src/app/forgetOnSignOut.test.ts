@@ -24,7 +24,7 @@ it("keeps of an account that signs out only the data that the server doesn't hav
   forgetOnSignOut();
   session.signOuts.send("lin");
   await vi.waitFor(() => expect(userInfo.keys()).toEqual([]));
-  // As an earlier request does whose answer comes late.
+  // An earlier request may store its answer this late.
   await localCache.put(ownedKey("my_likes", "lin"), 1);
   const kept = [...keysOf("lin", lasting), ...others];
   await vi.waitFor(() => expect(localCache.keys().toSorted()).toEqual(kept.toSorted()));

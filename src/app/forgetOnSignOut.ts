@@ -12,12 +12,7 @@ import { clearOwnCopies } from "../upload/clearOwnCopies";
 /** The preference with the id of the user whose pictures may be on this device. */
 const OWNER = "pictures_owner";
 
-/**
- * Deletes the data of a user who signs out, so that others can't read it. Drafts, scripts and other data that
- * the server doesn't have stay. All pictures are deleted, since those from chats lie among the others. When a
- * login only expires, all data stays, as some messages may not be sent yet. If another user then signs in,
- * the pictures are deleted.
- */
+/** The user's scripts stay on this device. */
 export function forgetOnSignOut(): void {
   session.signOuts.listen((accountId) => {
     preferenceStore.remove(OWNER);
@@ -38,10 +33,7 @@ function takeOver(): void {
   if (former) forgetPictures();
 }
 
-/**
- * Deletes the account's entries, including those that running requests still add. Scripts are stored
- * elsewhere.
- */
+/** Goes on until the user signs in again, since running requests may add more entries. */
 async function forgetEntries(accountId: string): Promise<void> {
   const { historyword, localCache, userInfo } = GStorage;
   const lasting = LASTING.map((name) => ownedKey(name, accountId));
@@ -51,7 +43,7 @@ async function forgetEntries(accountId: string): Promise<void> {
   const isSignedIn = () => session.currentUser?.id === accountId;
   await when(() => !isSignedIn());
   const stop = autorun(() => {
-    // The user has signed in again, and taken over what they wrote as a guest.
+    // Once the user has signed in again, new entries stay.
     if (isSignedIn()) return;
     for (const box of [localCache, historyword]) bestEffort(box.forget(box.keys().filter(isGoing)));
   });

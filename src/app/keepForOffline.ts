@@ -1,10 +1,10 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { SeenPicture } from "../media/SeenPicture";
 
-/** By this time, the first page has loaded its data. */
+/** Leaves the first page time to load its data. */
 const DELAY_MS = 1000;
 
-/** Registers the service worker, which caches the app and its pictures. `npm run dev` has no service worker. */
+/** The service worker caches the app and its pictures. `npm run dev` has none. */
 export function keepForOffline(): void {
   if (!import.meta.env.PROD || !("serviceWorker" in navigator)) return;
   setTimeout(() => bestEffort(navigator.serviceWorker.register("/sw.js")), DELAY_MS);
@@ -18,6 +18,6 @@ function tellWorker({ type, target }: Event): void {
   if (isElsewhere(seen.address)) navigator.serviceWorker.controller?.postMessage(seen);
 }
 
-/** The worker can check pictures from the app's own server itself. */
+/** Whether a picture comes from another server. The service worker can't check those by itself. */
 const isElsewhere = (address: string) =>
   address.startsWith("http") && !address.startsWith(`${location.origin}/`);

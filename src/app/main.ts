@@ -6,7 +6,7 @@ import { showSharedPost } from "./showSharedPost";
 import { firstScreen } from "./firstScreen";
 
 start().catch((failure: unknown) => {
-  // Some of the app's files may be missing. index.html has a message with a retry button for this.
+  // Probably some of the app's files are missing. Shows the message with a retry button from index.html.
   document.documentElement.dataset.cover = "lost";
   throw failure;
 });
@@ -24,10 +24,7 @@ async function start(): Promise<void> {
   firstScreen.remove();
 }
 
-/**
- * Starts loading the files of the app and of the shared post's page. The build lists them in templates in
- * index.html, which don't exist with `npm run dev`.
- */
+/** Starts loading the files of the app and of the shared post's page. The build lists them in index.html. */
 function beginDownload(kind: SharedKind): void {
   for (const part of ["app", kind]) {
     const files = document.querySelector<HTMLTemplateElement>(`#${part}-files`);

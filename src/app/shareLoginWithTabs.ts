@@ -3,8 +3,8 @@ import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 
 /**
- * Signs the user in or out in all tabs at once. Texts that they were writing in another tab stay there until
- * they are back, and no other user sees them.
+ * Signs the user in or out in all browser tabs at once. A tab with pages of another user then returns to the
+ * home page.
  */
 export function shareLoginWithTabs(): void {
   const channel = new BroadcastChannel("login");
@@ -15,8 +15,7 @@ export function shareLoginWithTabs(): void {
   session.deletions.listen(() => channel.postMessage(true));
   session.storeChanges.listen(() => channel.postMessage(false));
 
-  // After a reload, drops the restored pages if they belong to another user. A newly opened address has no
-  // state yet.
+  // After a reload, returns to the home page if the open pages belong to another user.
   if (history.state && belongToAnother(ownerOfPages())) history.replaceState(null, "", "/");
   rememberOwner();
   session.onPersonChange(rememberOwner);

@@ -11,12 +11,10 @@ import { drawView } from "../ui/drawView";
 import { firstScreen } from "./firstScreen";
 
 /**
- * How long the app's code waits for the picture. On a slow connection, it would otherwise delay the one thing
- * that the visitor wants to see.
+ * How long the app's code waits for the post's picture, so that the picture loads first on a slow connection.
  */
 const PATIENCE_MS = 4000;
 
-/** Shows a shared post before the app is loaded. Resolves when its picture has loaded. */
 export async function showSharedPost(shared: SharedPost): Promise<void> {
   await firstScreen.wait(draw(shared), PATIENCE_MS);
 }

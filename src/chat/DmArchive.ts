@@ -10,25 +10,20 @@ import type { DmMessage } from "./DmMessage";
 import { OutgoingMessage } from "./OutgoingMessage";
 import { OutgoingPicture } from "./OutgoingPicture";
 
-/** How many messages of each conversation are stored on the device. The server has the older ones. */
+/** At most this many messages of each conversation are stored. */
 const KEPT_MESSAGES = 300;
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** An own message that the server may not have yet, as it is stored on the device. */
 interface KeptOutgoing {
   /** The `content` of a picture that isn't uploaded yet is the path of its file. */
   readonly message: DmMessage;
   readonly afterSeq: number;
-  /** The id of the tab that is sending the message; empty if none is. */
+  /** The id of the tab that is or was sending the message. Empty if the message has failed. */
   readonly tabId: string;
 }
 
-/**
- * Stores one account's direct messages on this device: conversations, their newest messages, and own ones
- * that haven't arrived. All are encrypted, since others may use the device. In a browser without a database
- * nothing is stored, but messages are sent all the same.
- */
+/** Pictures that wait for their upload aren't encrypted. */
 export class DmArchive {
   readonly #accountId: string;
   #vault: Vault;
@@ -38,9 +33,7 @@ export class DmArchive {
     this.#vault = new Vault(vaultOf(accountId));
   }
 
-  /**
-   * Opens a new vault when the person signs in again: a sign-out in another tab has destroyed the old one.
-   */
+  /** Call this after a new login, since a sign-out in another tab may have destroyed the vault. */
   reopen(): void {
     this.#vault = new Vault(vaultOf(this.#accountId));
   }
@@ -57,10 +50,7 @@ export class DmArchive {
     return ((await this.#read("messages", peerId)) as DmMessage[]).map(withDates);
   }
 
-  /**
-   * Loads own messages that haven't arrived, in the order in which they were written. Leaves out messages
-   * that an open tab is still sending, and takes over those that a closed tab was sending.
-   */
+  /** Returns the failed messages and those that a closed tab was sending. */
   takeOutgoing(): Promise<OutgoingMessage[]> {
     return inOneTab(`outgoing messages of ${this.#accountId}`, async () => {
       const all = (await this.#read("outgoing")) as KeptOutgoing[];
@@ -80,7 +70,6 @@ export class DmArchive {
     await this.#vault.change({ put: records.map(conversationEntry) });
   }
 
-  /** Stores a conversation with its new messages, and deletes the outgoing ones that have thereby arrived. */
   async keep(
     record: DirectConversation,
     messages: readonly DmMessage[],
@@ -88,8 +77,7 @@ export class DmArchive {
   ): Promise<void> {
     const peerId = record.peer.id;
     const oldest = (record.latest?.seq ?? 0) - KEPT_MESSAGES + 1;
-    // Leaves out messages without a number, since the number is part of their key. They are loaded from the
-    // server each time.
+    // `seq` is part of the key, so messages without one aren't stored.
     const recent = messages.filter(({ seq }) => seq > 0 && seq >= oldest);
     await this.#vault.change({
       put: [
@@ -118,7 +106,6 @@ export class DmArchive {
     if (picture) await this.deletePicture(picture);
   }
 
-  /** Stores a picture on the device until it is uploaded. Rejects if there is no room. */
   async keepPicture(picture: OutgoingPicture): Promise<void> {
     await files.documents.write(this.#pathOf(picture), picture.file);
   }
@@ -127,7 +114,7 @@ export class DmArchive {
     await files.documents.delete(this.#pathOf(picture));
   }
 
-  /** Deletes pictures without a message, which remain if the app ends between storing one and the other. */
+  /** If the app ends at the wrong moment, a picture may remain without its message. */
   async deleteStrayPictures(): Promise<void> {
     const outgoing = JSON.stringify(await this.#read("outgoing"));
     for (const path of await files.documents.list(outboxOf(this.#accountId))) {

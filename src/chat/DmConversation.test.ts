@@ -4,7 +4,6 @@ import { type DmMessage, fromServer, previewOf } from "./DmMessage";
 import { lineLost } from "./DmRepositoryException";
 import { OutgoingMessage } from "./OutgoingMessage";
 
-/** A message from the server with the number `seq`, which is also its text. */
 const at = (seq: number): DmMessage =>
   fromServer({
     id: `m${seq}`,

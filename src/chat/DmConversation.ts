@@ -10,38 +10,36 @@ import type { OutgoingMessage } from "./OutgoingMessage";
  */
 const SAME_MS = 300_000;
 
-/** The other person in a conversation. */
 export interface DmUser {
   readonly id: string;
   readonly name: string;
   readonly avatar: string;
 }
 
-/** Strangers are "locked", and listed apart, until both people know each other. */
+/** "strangerLocked" conversations are listed apart. */
 export type DmChatMode = "strangerLocked" | "strangerUnlocked" | "friend";
 
 export const modeOf = (isStranger: boolean): DmChatMode =>
   isStranger ? "strangerLocked" : "friend";
 
-/** The conversation of the signed-in person with one other. There is one object for each `peer`. */
 export class DmConversation {
   peer: DmUser;
-  /** The server's id of the conversation; empty until the server knows of it. */
+  /** The server's id of the conversation; empty until it is known. */
   serverId = "";
   mode: DmChatMode = "strangerLocked";
   unreadCount = 0;
   isBlocked = false;
 
-  /** All messages up to this number have been read. */
+  /** The signed-in person has read the messages up to this `seq`, and maybe later ones. */
   private readSeq = 0;
-  /** The loaded messages that the server has, sorted by their numbers (`seq`). */
+  /** The loaded messages that the server has, own ones too, the oldest first. */
   private arrived: readonly DmMessage[] = [];
   private outgoing: readonly OutgoingMessage[] = [];
-  /** The newest message by the server's list of conversations. Its text may be cut short. */
+  /** From the list of conversations. Its text may be cut short. */
   private preview: DmMessage | undefined = undefined;
-  /** Whether the server has no messages older than the loaded ones. */
+  /** Whether a request for messages older than the loaded ones has found none. */
   private isWhole = false;
-  /** The server's cursor for the next older page, needed if messages have no numbers. */
+  /** The server's cursor for the next older page, needed if the messages have no `seq`. */
   private olderPageSeq = 0;
 
   constructor(peer: DmUser) {
@@ -54,7 +52,6 @@ export class DmConversation {
     });
   }
 
-  /** All messages on show, the oldest first. Each change gives a new array. */
   get messages(): readonly DmMessage[] {
     const { arrived } = this;
     const outgoing = this.outgoing.filter(({ message }) => message.content);
@@ -79,12 +76,11 @@ export class DmConversation {
     return own?.message ?? latestArrived;
   }
 
-  /** Whether the server may have messages older than the loaded ones. */
   get hasOlder(): boolean {
     return !this.isWhole && this.olderBefore > 1;
   }
 
-  /** The number before which to ask the server for older messages. */
+  /** Older messages are requested from below this `seq`. */
   get olderBefore(): number {
     return this.oldestSeq || this.olderPageSeq;
   }
@@ -97,20 +93,15 @@ export class DmConversation {
     return this.arrived.at(-1)?.seq ?? 0;
   }
 
-  /** The number of the newest message that the server is known to have. */
+  /** The `seq` of the newest message that the server is known to have. */
   get latestSeq(): number {
     return Math.max(this.newestSeq, this.preview?.seq ?? 0);
   }
 
-  /** Whether the server has newer messages than the loaded ones, or some in a gap between them. */
   get isBehind(): boolean {
     return this.latestArrived !== this.arrived.at(-1) || this.seqAfterGap !== undefined;
   }
 
-  /**
-   * Whether the newest message is loaded and something may be unread. The count alone doesn't tell, since
-   * messages that came while the phone was offline may not be counted.
-   */
   get mayBeUnread(): boolean {
     const { serverId, newestSeq, latestSeq, readSeq, unreadCount } = this;
     return serverId !== "" && newestSeq === latestSeq && (unreadCount > 0 || latestSeq > readSeq);
@@ -122,11 +113,10 @@ export class DmConversation {
     return preview && (!last || compareDmMessages(preview, last) > 0) ? preview : last;
   }
 
-  /** Updates the conversation with its record from the server's list. */
   update(listed: DirectConversation): void {
     const { id, peer, latest, unreadCount } = listed;
     const listedSeq = latest?.seq ?? 0;
-    // Keeps the count if newer messages have come while this answer was on its way.
+    // Ignores the listed count if newer messages have come since.
     if (unreadCount !== undefined && listedSeq >= this.latestSeq)
       this.unreadCount = listedSeq > 0 && listedSeq <= this.readSeq ? 0 : unreadCount;
     this.serverId = id;
@@ -136,7 +126,6 @@ export class DmConversation {
     if (latest && latest.seq >= this.latestSeq) this.preview = fromServer(latest);
   }
 
-  /** Updates the peer's name and picture, each unless it is missing or blank. */
   introduce({ name, avatar }: Partial<DmUser>): void {
     const { peer } = this;
     const known = {
@@ -148,13 +137,13 @@ export class DmConversation {
   }
 
   /**
-   * Adds messages from the server. Returns the ones that are new here as `news`, and the outgoing messages
-   * that turn out to have reached the server as `arrived`.
+   * `news` are the messages that are new or newly read. `arrived` are the outgoing messages that the server
+   * has by now.
    */
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;
-    // Counts own messages as read.
+    // An own message counts as read if all messages before it were read.
     for (const message of news)
       if (message.seq === this.readSeq + 1 && this.isOwn(message)) this.readSeq++;
     const arrived = [
@@ -168,19 +157,18 @@ export class DmConversation {
     return { news, arrived };
   }
 
-  /** The number of the first message after the last gap; undefined if no messages are missing. */
+  /** The `seq` of the message after the last gap between the loaded ones. Undefined if there is no gap. */
   get seqAfterGap(): number | undefined {
     const { arrived } = this;
     const index = arrived.findLastIndex(({ seq }, at) => at > 0 && arrived[at - 1]!.seq < seq - 1);
     return arrived[index]?.seq;
   }
 
-  /** Notes the cursor for the next older page. */
   noteOlderPage(olderPageSeq: number): void {
     this.olderPageSeq = olderPageSeq;
   }
 
-  /** Drops the loaded messages before a number. They are loaded again when somebody scrolls up to them. */
+  /** Only unloads the messages. They can be loaded again. */
   forgetBefore(first: number): void {
     this.arrived = this.arrived.filter(({ seq }) => seq >= first);
     this.isWhole = false;
@@ -194,13 +182,11 @@ export class DmConversation {
     this.isBlocked = isBlocked;
   }
 
-  /** Marks the messages up to a number as read, whether on this device or on another. */
   markRead(readSeq = this.latestSeq, unreadCount = 0): void {
     this.readSeq = Math.max(this.readSeq, readSeq);
     this.unreadCount = unreadCount;
   }
 
-  /** The conversation as `update` takes it, to be stored for the next start. */
   get record(): DirectConversation {
     const { serverId, peer, mode, isBlocked, unreadCount, latestArrived } = this;
     return {
@@ -213,22 +199,17 @@ export class DmConversation {
     };
   }
 
-  /**
-   * Compares with the peer's id, since the server's id for the signed-in person may be unknown, as when
-   * offline.
-   */
+  /** Compares with the peer's id, since the signed-in person's own id may not be known yet. */
   isOwn({ senderId, receiverId }: DmMessage): boolean {
     return receiverId === this.peer.id || senderId !== this.peer.id;
   }
 
-  /** Whether an own message is in this conversation, arrived or not. */
   has(own: DmMessage): boolean {
     return [...this.arrived, ...this.outgoing.map(({ message }) => message)].some(
       this.isSameAs(own),
     );
   }
 
-  /** Adds an outgoing message, or moves it to the end. */
   add(outgoing: OutgoingMessage): void {
     this.outgoing = [...this.outgoing.filter((other) => other !== outgoing), outgoing];
   }
@@ -237,12 +218,10 @@ export class DmConversation {
     return this.outgoing.find(({ message }) => message.clientMessageId === clientMessageId);
   }
 
-  /** Removes an outgoing message that has arrived or was given up. */
   remove(unsent: OutgoingMessage): void {
     this.outgoing = this.outgoing.filter((outgoing) => outgoing !== unsent);
   }
 
-  /** Finds the outgoing messages that the server returned without a `clientMessageId`, by their content. */
   private returnedWithoutId(news: readonly DmMessage[]): OutgoingMessage[] {
     const waiting = new Set(this.outgoing);
     return news.flatMap((message) => {
@@ -253,13 +232,12 @@ export class DmConversation {
     });
   }
 
-  /** Compares own messages by `clientMessageId`, which stays the same once the server has them. */
   private isSameAs({ clientMessageId }: DmMessage) {
     return (other: DmMessage) => other.clientMessageId === clientMessageId && this.isOwn(other);
   }
 }
 
-/** Whether `message` was there before the own message `unsent` failed, and so is shown above it. */
+/** Whether `message` belongs above the failed message `unsent`. */
 const isBefore = (message: DmMessage, { afterSeq, message: unsent }: OutgoingMessage): boolean =>
   message.seq > 0
     ? message.seq <= afterSeq

@@ -21,40 +21,37 @@ import type { OutgoingMessage } from "./OutgoingMessage";
 
 const ANSWER_MS = 3000;
 
-/** How long unsent messages from the last visit wait for the first connection. */
+/** How long unsent pictures wait for a connection after a restart. */
 const START_MS = 30_000;
 
-/** The `message_type` of direct messages. Notices have lower numbers. */
+/** The `message_type` of direct messages. */
 const DIRECT_MESSAGE = "15";
 
 interface Options {
   readonly socket: LiveSocket;
   readonly archive: DmArchive;
-  /** Aborts when the account signs out. */
+  /** Aborts when the account signs out in this tab or another signs in. */
   readonly signal: AbortSignal;
-  /** Loads a conversation's newest messages from the server, which shows which own ones have arrived. */
+  /** Loads a conversation's newest messages, to see which own ones have arrived. */
   readonly reconcile: (conversation: DmConversation) => Promise<void>;
   readonly answerMs?: number;
 }
 
 /**
- * Sends own messages to the server. Those to the same person go one after the other, so that a text stays
- * behind the picture it is about. A failed message is sent again only when its writer asks for it.
+ * Messages to the same person go one after the other, so that a text stays behind the picture it is about. A
+ * failed message is sent again only when its writer asks for it.
  */
 export class DmCourier {
   readonly #options: Options;
   readonly #queue = new KeyedQueue();
-  /** Messages that are sent but not answered yet, the earliest first. */
+  /** Messages that are sent, but that the server hasn't confirmed yet. */
   readonly #underWay = new Map<OutgoingMessage, DmConversation>();
 
   constructor(options: Options) {
     this.#options = options;
   }
 
-  /**
-   * Sends a message. If that fails, it rejects with the reason, or with `otherwise` if none is known. `kept`
-   * is given if the message is being stored already, and resolves when that is done.
-   */
+  /** Rejects with the reason, or with `otherwise` if none is known. */
   async deliver(
     conversation: DmConversation,
     outgoing: OutgoingMessage,
@@ -63,13 +60,13 @@ export class DmCourier {
     const { archive, answerMs = ANSWER_MS } = this.#options;
     const keep = () => archive.keepOutgoing(conversation.record, [outgoing]).catch(() => {});
     conversation.add(outgoing);
-    // Stores the message before it is sent, so that it isn't lost if the app ends meanwhile.
+    // Stores the message, in case the app ends meanwhile.
     const isKept = kept ?? keep();
     const { picture } = outgoing;
     try {
       await this.#queue.run(conversation.peer.id, async () => {
         await within(answerMs, isKept);
-        // A message from the last visit may turn out to have arrived while it waited here.
+        // The server may already have a message from the last visit.
         if (outgoing.state === "acknowledged") return;
         if (isFile(outgoing.message)) {
           if (!picture) throw fileLost();
@@ -82,21 +79,18 @@ export class DmCourier {
     } catch (error) {
       const failure = error instanceof DmRepositoryException ? error : otherwise();
       outgoing.fail(failure, conversation.latestSeq);
-      // The history may have shown meanwhile that the message did arrive.
+      // The server may have the message in spite of the error.
       if (outgoing.state === "acknowledged") return;
       void keep();
       throw failure;
     }
   }
 
-  /**
-   * Goes on with messages, oldest first, that were being sent when the app ended, and may have arrived. Texts
-   * that haven't are marked as failed. Pictures are sent again without asking, since people often leave
-   * before an upload is done, and so are the messages behind them.
-   */
+  /** Takes over messages that were being sent when the app ended, the oldest first. */
   resume(conversation: DmConversation, left: readonly OutgoingMessage[]): void {
     const firstPicture = left.findIndex(({ message }) => message.type === "image");
     const end = firstPicture < 0 ? left.length : firstPicture;
+    // Marks texts before the first picture as failed, unless the server shows that they have arrived.
     for (const text of left.slice(0, end)) void this.#settle(conversation, text);
     if (end === left.length) return;
     const { socket, signal } = this.#options;
@@ -104,6 +98,7 @@ export class DmCourier {
       await when(() => socket.isConnected, { timeout: START_MS, signal }).catch(() => {});
       await this.#reconcile(conversation);
     });
+    // Sends the first picture and all messages after it again, unless they have arrived.
     for (const outgoing of left.slice(end)) bestEffort(this.deliver(conversation, outgoing));
   }
 
@@ -119,16 +114,13 @@ export class DmCourier {
     await within(answerMs, reconcile(conversation)).catch(() => {});
   }
 
-  /** Marks a message as refused by the server. An empty id means the message that was sent first. */
+  /** An empty `clientMessageId` means the earliest message without an answer. */
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
     outgoing?.fail(failure, conversation!.latestSeq);
   }
 
-  /**
-   * Marks a message as arrived. An empty id means the message that was sent first. Its number comes with the
-   * history.
-   */
+  /** An empty `clientMessageId` means the earliest message without an answer. */
   accept(clientMessageId: string): void {
     const { archive } = this.#options;
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
@@ -165,10 +157,10 @@ export class DmCourier {
 
   async #connect(): Promise<void> {
     const { socket, signal, answerMs = ANSWER_MS } = this.#options;
-    // Waits until the socket has an account, which it gets a moment after the first page opens.
+    // Waits until the socket has an account.
     const connecting = async () => {
       await when(() => socket.status !== "idle", { signal });
-      // Renews an expired token first, since the server would refuse it. A new token rebinds the socket.
+      // Renews an expired token first, since the server would refuse it.
       await session.getLiveAccessToken();
       await socket.wake();
     };
@@ -198,7 +190,7 @@ function frameOf({ clientMessageId, receiverId, type, content }: DmMessage): obj
       message_content: {
         message_type: DIRECT_MESSAGE,
         client_message_id: clientMessageId,
-        // Not the message's own `senderId`, which may be from before the server's id was known.
+        // Not the message's own `senderId`, which is the login service's id.
         sender_id: appUser.id,
         receiver_id: receiverId,
         dm_message_type: type,

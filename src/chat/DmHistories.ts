@@ -6,11 +6,10 @@ import type { DmConversation } from "./DmConversation";
 import { type DmMessage, fromServer } from "./DmMessage";
 
 /**
- * How many pages are loaded to close a gap. If that isn't enough, the messages before the gap are dropped.
+ * How many pages of missed messages are loaded at most. If more are missing, the older messages are unloaded.
  */
 const PAGES_PER_GAP = 6;
 
-/** Loads the messages of conversations, and keeps those complete that the person has opened. */
 export class DmHistories {
   readonly #archive: DmArchive;
   readonly #signal: AbortSignal;
@@ -22,7 +21,6 @@ export class DmHistories {
     this.#signal = signal;
   }
 
-  /** Shows the messages that are stored on the device. Only the first call loads them. */
   open(conversation: DmConversation): Promise<void> {
     const opening =
       this.#opened.get(conversation) ??
@@ -35,13 +33,11 @@ export class DmHistories {
     return this.#opened.has(conversation);
   }
 
-  /** Loads the missing messages of all opened conversations. */
   async catchUpAll(): Promise<void> {
     const behind = [...this.#opened.keys()].filter(({ isBehind }) => isBehind);
     await Promise.all(behind.map((conversation) => this.catchUp(conversation)));
   }
 
-  /** Loads the newest messages, then older pages until they reach the messages loaded before. */
   catchUp(conversation: DmConversation): Promise<void> {
     return this.#queue.run(conversation.peer.id, async () => {
       if (!conversation.serverId) return;
@@ -66,20 +62,17 @@ export class DmHistories {
     });
   }
 
-  /** Adds messages from the server to the conversation, and stores the new ones on the device. */
   take(conversation: DmConversation, messages: readonly DmMessage[]): void {
     const { news, arrived } = conversation.receive(messages);
     if (news.length + arrived.length > 0)
       bestEffort(this.#archive.keep(conversation.record, news, arrived));
   }
 
-  /** Loads the page before a number, or the newest one. Returns how many messages were on it. */
   async #takePage(conversation: DmConversation, before: number | undefined): Promise<number> {
     const { serverId, olderBefore } = conversation;
     const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
     this.take(conversation, messages.map(fromServer));
-    // Notes where the next older page is. Reloads of the newest page don't count, since the person may have
-    // scrolled further back meanwhile.
+    // Remembers where the next older page begins.
     if (before !== undefined || olderBefore === 0) conversation.noteOlderPage(nextBeforeSeq);
     return messages.length;
   }

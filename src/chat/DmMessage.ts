@@ -6,12 +6,11 @@ export type DmMessageType = DirectMessage["type"];
 export type DmMessageStatus = "sending" | "sent" | "failed";
 
 /**
- * One message. It is never changed, but replaced by a new object. Until the server has it, `id` is empty,
- * `seq` is 0, and a picture's `content` may be a local address.
+ * One message. It is never changed, but replaced by a new object. Until the server sends it back, `id` is
+ * empty, `seq` is 0, and a picture's `content` may be a local address.
  */
 export interface DmMessage extends DirectMessage {
   readonly status: DmMessageStatus;
-  /** Why the message could not be sent; otherwise empty. */
   readonly errorMessage: string;
 }
 
@@ -23,7 +22,6 @@ export const fromServer = (message: DirectMessage): DmMessage => ({
 
 const LONGEST_PREVIEW = 20;
 
-/** A message cut to one line, for lists of conversations. */
 export function previewOf(message: DmMessage | undefined): string {
   if (!message) return "暂无消息";
   const words = shorten(wordsOf(message));

@@ -2,12 +2,8 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { session } from "../api/Session";
 import { DmRepository } from "./DmRepository";
 
-/** Holds the direct messages of the signed-in person. */
 class Repositories {
-  /**
-   * Replaced when another person signs in. Pages that were opened before keep the former one, which is
-   * closed.
-   */
+  /** Replaced when another person signs in, and undefined after a sign-out in this tab. */
   current: DmRepository | undefined = undefined;
 
   constructor() {

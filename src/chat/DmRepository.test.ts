@@ -8,7 +8,7 @@ import { openDevice } from "./testDevice";
 
 const server = useTestServer();
 
-/** Replaces drawing and uploading pictures, which this runtime can't do. */
+/** Replaces drawing and uploading pictures. */
 const drawing = vi.hoisted(() => ({ isStuck: false }));
 vi.mock("../media/limitImageSize", () => ({
   limitImageSize: (file: File) => (drawing.isStuck ? new Promise(() => {}) : file),
@@ -20,7 +20,7 @@ vi.mock("../upload/uploadFile", async () => {
   return { uploadFile: async (file: File) => ({ fileUrl: urlOf(file) }) };
 });
 
-/** Waits long for answers, since the test holds them back. */
+/** Waits long for answers, since some tests hold them back. */
 const PATIENT = { answerMs: 10_000 };
 const LIST = "/api/v1/dm/conversations/list";
 const HISTORY = "/api/v1/dm/conversations/messages";
@@ -34,14 +34,12 @@ async function openChat(device: Device, peer: { id: string }, options?: { answer
   return { repository, conversation };
 }
 
-/** The last messages, each with its text and status, such as "hello sent". */
 const lastOf = ({ messages }: DmConversation, count: number) =>
   messages.slice(-count).map(({ content, status }) => `${content} ${status}`);
 
 const lastFourIds = ({ messages }: DmConversation) =>
   messages.slice(-4).map(({ clientMessageId }) => clientMessageId);
 
-/** All that can be read on the device without the key, including the paths of the entries. */
 async function readDisk(): Promise<string> {
   const database = await openDB("secure");
   const [paths, entries] = await Promise.all([
@@ -53,7 +51,6 @@ async function readDisk(): Promise<string> {
 
 const keptFiles = async () => (await openDB("files")).getAllKeys("files");
 
-/** Edits the server's answers under a path until the test ends. */
 function editAnswers(path: string, edit: (text: string) => string): void {
   const send = fetch;
   const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
@@ -241,7 +238,6 @@ it("counts unread messages itself if the server doesn't, and reports them as rea
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
   const ofChen = await openChat(chen, lin, PATIENT);
   const { repository, conversation } = await openChat(lin, chen);
-  // Messages from before the phone connected aren't counted.
   repository.markRead(conversation);
   repository.markRead(conversation);
   await expect.poll(readReports).toHaveLength(1);

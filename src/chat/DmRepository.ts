@@ -22,10 +22,8 @@ import { OutgoingPicture } from "./OutgoingPicture";
 import { type DmNews, readDmNews } from "./readDmNews";
 import { showPictures } from "./showPictures";
 
-/** How long to wait before trying again to fetch missed messages. The wait doubles each time. */
 const FIRST_WAIT_MS = 3000;
 
-/** The direct messages of one account, from its sign-in to its sign-out. Views observe them. */
 export class DmRepository {
   /** The login service's id, which names the account's data on this device. The API may use another id. */
   readonly accountId: string;
@@ -36,10 +34,9 @@ export class DmRepository {
   readonly #courier: DmCourier;
   readonly #restored: Promise<void>;
   readonly #histories: DmHistories;
-  /** Whether a page has asked for messages. Until then a new connection has no missed ones to fetch. */
+  /** Whether conversations were ever requested. Only then does a new connection fetch missed messages. */
   #isInUse = false;
 
-  /** `answerMs` is how long a message waits for the server's answer. */
   constructor(accountId: string, { answerMs }: { answerMs?: number } = {}) {
     this.accountId = accountId;
     makeAutoObservable(this);
@@ -62,7 +59,6 @@ export class DmRepository {
     );
   }
 
-  /** The conversations that have messages and aren't blocked, the most recent first. */
   get conversations(): DmConversation[] {
     return this.sorted.filter(({ isBlocked, latestMessage }) => !isBlocked && latestMessage);
   }
@@ -76,13 +72,12 @@ export class DmRepository {
   }
 
   private get sorted(): DmConversation[] {
-    // Leaves out a conversation with oneself, which arises if an own message comes in before the server's id
-    // for the person is known.
+    // Leaves out a conversation with oneself.
     const withOthers = [...this.all.values()].filter(({ peer }) => peer.id !== appUser.id);
     return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
   }
 
-  /** Shows the conversations that are stored on the device, then those that the server has. */
+  /** Also sends the unsent messages of the last visit, or marks them as failed. */
   async loadConversations(): Promise<void> {
     await this.#restore();
     const unlisted = new Set(this.all.values());
@@ -94,13 +89,13 @@ export class DmRepository {
       this.#remember(listed);
       cursor = page.nextCursor;
     } while (cursor);
-    // The server lists all blocked people. Whoever is missing was unblocked on another device.
+    // The server lists all blocked people. Whoever is missing was unblocked elsewhere.
     const unblocked = [...unlisted].filter(({ isBlocked }) => isBlocked);
     for (const conversation of unblocked) conversation.block(false);
     this.#remember(unblocked);
   }
 
-  /** Finds the conversation with a person, or creates it. A given name or picture replaces the known one. */
+  /** The `id` may be the other person's, or the server's id of the conversation. */
   conversationWith({ id, ...details }: Pick<DmUser, "id"> & Partial<DmUser>): DmConversation {
     const present =
       this.all.get(id) ?? [...this.all.values()].find(({ serverId }) => serverId === id);
@@ -110,7 +105,6 @@ export class DmRepository {
     return conversation;
   }
 
-  /** Shows the messages that are stored on the device, then the newest ones from the server. */
   async loadMessages(conversation: DmConversation): Promise<void> {
     await this.#restore();
     await this.#histories.open(conversation);
@@ -123,29 +117,21 @@ export class DmRepository {
     return this.#histories.loadOlder(conversation);
   }
 
-  /**
-   * Resolves once the server has the message. Rejects with a `DmRepositoryException` if sending fails; the
-   * message then stays, marked as failed.
-   */
+  /** Resolves once the server has the message. If sending fails, marks the message as failed and rejects. */
   sendText(conversation: DmConversation, text: string): Promise<void> {
     return this.#courier.deliver(conversation, this.#draft(conversation, "text", text));
   }
 
-  /**
-   * Sends each picture as a message, one after the other. Rejects at once if the device has no room to store
-   * the pictures, though they are sent all the same, and at the end if none has arrived.
-   */
   async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
     const messages = images.map((image) => this.#draft(conversation, "image", "", image));
-    // Stores the messages first, since they are small and the person may close the app right away. The
-    // pictures follow below.
+    // Stores the messages before their large pictures, since the person may close the app right away.
     const kept = this.#archive.keepOutgoing(conversation.record, messages).catch(() => {});
     const deliveries = Promise.allSettled(
       messages.map((message) => this.#courier.deliver(conversation, message, { kept })),
     );
     void showPictures(messages);
     await kept;
-    // After a sign-out no picture may be stored any more.
+    // Stores no pictures after a sign-out, which may just have deleted them.
     if (this.#scope.ended) return;
     const pictures = messages.flatMap(({ picture }) => picture ?? []);
     await Promise.all(pictures.map((picture) => this.#archive.keepPicture(picture))).catch(() => {
@@ -161,7 +147,6 @@ export class DmRepository {
       await this.#courier.deliver(conversation, outgoing, { otherwise: retryFailed });
   }
 
-  /** Deletes a message that could not be sent. */
   removeMessage(conversation: DmConversation, message: DmMessage): void {
     const outgoing = conversation.outgoingWith(message.clientMessageId);
     if (outgoing?.state !== "failed") return;
@@ -188,7 +173,6 @@ export class DmRepository {
     }
   }
 
-  /** Stops the account's requests and listeners. */
   close(): void {
     this.#scope.end();
   }
@@ -232,7 +216,6 @@ export class DmRepository {
     for (const record of await this.#archive.conversations()) this.learn(record);
   }
 
-  /** Shows own messages that haven't arrived, including those of closed tabs, and goes on sending them. */
   async #restoreOutgoing(): Promise<void> {
     const left = new Map<DmConversation, OutgoingMessage[]>();
     const unsent = (await this.#archive.takeOutgoing()).filter((outgoing) => {
@@ -247,7 +230,7 @@ export class DmRepository {
     await showPictures(unsent);
   }
 
-  /** Fetches the messages that came while there was no connection. */
+  /** Fetches what the socket hasn't brought, such as messages that came while there was no connection. */
   async #recover(waitMs = FIRST_WAIT_MS): Promise<void> {
     try {
       await this.loadConversations();

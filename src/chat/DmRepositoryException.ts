@@ -1,4 +1,4 @@
-/** Says why a message could not be sent, in words for its writer. */
+/** Says what went wrong with a message, in words for its writer. */
 export class DmRepositoryException extends Error {
   override readonly name = "DmRepositoryException";
 }

@@ -12,7 +12,6 @@ import { addressWithSize } from "./pictureSize";
 type State = "waiting" | "sent" | "acknowledged" | "failed";
 type Event = "left" | "acknowledged" | "failed" | "retried";
 
-/** The next state after each event. Events that a state doesn't list are ignored. */
 const TRANSITIONS: Record<State, Partial<Record<Event, State>>> = {
   waiting: { left: "sent", acknowledged: "acknowledged", failed: "failed" },
   sent: { acknowledged: "acknowledged", failed: "failed" },
@@ -30,23 +29,19 @@ const STATUSES: Record<State, DmMessageStatus> = {
 let latestTime = 0;
 
 /**
- * The current time, but always later than the last one given, so that messages written at once keep their
- * order.
+ * Returns the current time, but never the same time twice, so that messages written at once keep their order.
  */
 export function timeOfWriting(): Date {
   latestTime = Math.max(now(), latestTime + 1);
   return new Date(latestTime);
 }
 
-/** An own message that the server isn't known to have yet. */
 export class OutgoingMessage {
   state: State;
-  /**
-   * The number of the message below which this one is shown after it has failed. Until then it is shown last.
-   */
+  /** A failed message is shown below the message with this `seq`. */
   afterSeq: number;
   failure: DmRepositoryException | undefined = undefined;
-  /** The picture to upload; undefined once that is done. */
+  /** The picture to upload. Undefined once that is done, for texts, and if the phone has lost the file. */
   picture: OutgoingPicture | undefined;
   private draft: DmMessage;
 
@@ -66,7 +61,6 @@ export class OutgoingMessage {
     return { ...this.draft, status: STATUSES[this.state] };
   }
 
-  /** Changes the state, and tells whether the event did so. */
   dispatch(event: Event): boolean {
     const next = TRANSITIONS[this.state][event];
     if (next) this.state = next;
@@ -86,12 +80,10 @@ export class OutgoingMessage {
     this.draft = { ...this.draft, errorMessage: failure.message };
   }
 
-  /** Sets the local address of a picture that isn't uploaded yet. */
   showAt(address: string): void {
     if (this.picture) this.draft = { ...this.draft, content: address };
   }
 
-  /** Replaces the local address of an uploaded picture with its public one. */
   moveTo(address: string): void {
     const { content } = this.draft;
     this.picture = undefined;

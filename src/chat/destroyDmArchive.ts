@@ -6,7 +6,6 @@ export const vaultOf = (accountId: string): string => `direct messages of ${acco
 /** The folder of pictures that aren't uploaded yet. */
 export const outboxOf = (accountId: string): string => `dm_outbox/${encodeURIComponent(accountId)}`;
 
-/** Deletes all of an account's direct messages from this device. */
 export async function destroyDmArchive(accountId: string): Promise<void> {
   await Promise.allSettled([
     destroyVault(vaultOf(accountId)),

@@ -9,17 +9,12 @@ const ANSWER_MS = 40;
 const HISTORY = "/api/v1/dm/conversations/messages";
 /** How many messages are sent at once. The server allows a person thirty in ten seconds, retries included. */
 const AT_ONCE = 20;
-/** How long the test waits until the connections work again. */
 const PATIENCE = { interval: 1, timeout: 30_000 };
-/**
- * The test's timeout. It is long because a busy machine answers some messages too late, and they are sent
- * again.
- */
+/** The test takes long on a busy machine. */
 const WHOLE_MS = 120_000;
 
 const server = useTestServer({ samples: "people" });
 
-/** A random number generator that gives the same numbers in each run. */
 function dice(seed: number): () => number {
   let state = seed;
   return () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
@@ -39,8 +34,7 @@ it(
 
     let retries = 0;
     /**
-     * Loses all frames for a moment, then closes the connection. Half of the time, requests for the history
-     * fail, too.
+     * Loses all frames for a moment, then reconnects. Half of the time, requests for the history fail, too.
      */
     const cut = ({ socket, liveSocket }: (typeof devices)[number]) => {
       const lost = socket();
@@ -87,7 +81,6 @@ it(
   WHOLE_MS,
 );
 
-/** Sends failed messages again until none is left. Returns how many times that took. */
 async function retryAll(repository: DmRepository, conversation: DmConversation): Promise<number> {
   for (let retries = 0; ; retries++) {
     const failed = conversation.messages.find(({ status }) => status === "failed");

@@ -3,7 +3,7 @@ import { unsentWords } from "../saved/unsentWords";
 import { lossOnPages } from "../ui/form/askToLeave";
 import { countOutgoing } from "./countOutgoing";
 
-/** Describes what a sign-out would delete from this device, for the question before it. Empty if nothing. */
+/** Says what a sign-out would delete or delay. Empty if there is nothing. */
 export async function lossOnSignOut(accountId: string): Promise<string> {
   const [messages, writings] = [await countOutgoing(accountId), unsentWords.count(accountId)];
   const unsent = [

@@ -2,16 +2,12 @@ import { compareDmMessages } from "../api/directMessages";
 import type { DmMessage } from "./DmMessage";
 
 interface Merged {
-  /** The known list itself if nothing is new. */
+  /** All messages in order. If nothing is new, this is the `known` array itself. */
   readonly all: readonly DmMessage[];
-  /** The messages that are new or have changed. */
+  /** The messages that are new or newly read. */
   readonly news: readonly DmMessage[];
 }
 
-/**
- * Merges two lists that are sorted by number, comparing only the part where they overlap. If both have the
- * same number, the arriving message replaces the known one.
- */
 export function mergeInOrder(known: readonly DmMessage[], arriving: readonly DmMessage[]): Merged {
   if (known.some(hasNoNumber) || arriving.some(hasNoNumber)) return mergeById(known, arriving);
   const start = known.findLastIndex(({ seq }) => seq < (arriving[0]?.seq ?? 0)) + 1;

@@ -1,5 +1,5 @@
 /**
- * A picture's address ends in its size, as in "…#1200x900", so that the receiver's phone can reserve the room
+ * The size at the end of a picture's address, as in "…#1200x900". It lets the receiver's phone reserve room
  * before the picture has loaded.
  */
 const SIZE = /#([1-9]\d*)x([1-9]\d*)$/;
@@ -8,8 +8,8 @@ const SIZE = /#([1-9]\d*)x([1-9]\d*)$/;
 const HEAD_BYTES = 256 * 1024;
 
 /**
- * Gives the ending of a picture's address that tells its size, such as "#1200x900". Until the picture has an
- * address, the ending alone reserves its room.
+ * Returns the picture's size as the end of an address, such as "#1200x900". Returns "#" if the picture can't
+ * be read.
  */
 export async function sizeMark(picture: Blob): Promise<string> {
   const head = picture.slice(0, HEAD_BYTES, picture.type);
@@ -18,19 +18,16 @@ export async function sizeMark(picture: Blob): Promise<string> {
 
 export const isSizeOnly = (address: string): boolean => address.startsWith("#");
 
-/** Adds the size from the end of a picture's `former` address to its new one. */
 export function addressWithSize(address: string, former: string): string {
   const [size = ""] = SIZE.exec(former) ?? [];
   return address + size;
 }
 
-/** The width divided by the height, if the address tells them. */
 export function aspectRatioIn(content: string): number | undefined {
   const [, width, height] = SIZE.exec(content) ?? [];
   return width ? Number(width) / Number(height) : undefined;
 }
 
-/** Reads a picture's size without decoding it, which `loadImage` would wait for. */
 function sizeOf(picture: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const image = new Image();

@@ -1,7 +1,6 @@
 import { type DirectMessage, readDirectMessage } from "../api/directMessages";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
-/** What a frame of the live socket says about direct messages. */
 export type DmNews =
   /** A message that the server has stored: another person's, or an own one from this or another device. */
   | {
@@ -11,11 +10,14 @@ export type DmNews =
       readonly isStranger: boolean | undefined;
     }
   /**
-   * The server has accepted an own message without sending it back. An empty id means the message that was
-   * sent first.
+   * The server has accepted an own message without sending it back. An empty `clientMessageId` means the
+   * earliest message without an answer.
    */
   | { readonly kind: "accepted"; readonly clientMessageId: string }
-  /** The server has refused an own message. An empty id means the message that was sent first. */
+  /**
+   * The server has refused an own message. An empty `clientMessageId` means the earliest message without an
+   * answer.
+   */
   | {
       readonly kind: "refused";
       readonly clientMessageId: string;
@@ -28,14 +30,13 @@ export type DmNews =
       readonly readSeq: number;
       readonly unreadCount: number;
     }
-  /** The person has followed, unfollowed, blocked or unblocked somebody, on this or another device. */
+  /** The person's relation to `peerId` has changed, as after a follow or a block. */
   | { readonly kind: "relation"; readonly peerId: string }
   /** The frame announces a message but lacks part of it. */
   | { readonly kind: "incomplete" };
 
 const LAYERS = ["data", "content", "result", "payload"];
 
-/** Returns undefined for frames that aren't about direct messages. */
 export function readDmNews(frame: unknown): DmNews | undefined {
   const record = new RecordReader(frame);
   const answer = layersOf(record).find((layer) => typeOf(layer) === "send_message_ack");
@@ -91,10 +92,7 @@ const clientIdIn = (layers: readonly RecordReader[]) =>
 const firstIn = (layers: readonly RecordReader[], ...names: string[]) =>
   layers.map((layer) => layer.filledText(...names)).find((found) => found !== undefined);
 
-/**
- * Reads a message that is wrapped in a frame of type "text". Notices come in the same way, and are ignored
- * here.
- */
+/** Reads a message that is wrapped in a frame of type "text". Ignores notices, which come in the same way. */
 function readRelayed(record: RecordReader): DmNews | undefined {
   if (record.value("processing") === true) return undefined;
   const payload = objectIn(record.value("content"));
@@ -129,7 +127,6 @@ function readMessage(layers: readonly RecordReader[], around: RecordReader): DmN
 
 const typeOf = (record: RecordReader) => record.text("type").trim().toLowerCase();
 
-/** Reads an object that may come as JSON text. */
 function objectIn(value: unknown): RecordReader {
   try {
     return new RecordReader(typeof value === "string" ? JSON.parse(value) : value);
@@ -138,7 +135,6 @@ function objectIn(value: unknown): RecordReader {
   }
 }
 
-/** The record itself, and all records nested in it under the names in `LAYERS`. */
 function layersOf(record: RecordReader): RecordReader[] {
   const inner = LAYERS.map((name) => record.value(name)).filter(isRecord);
   return [record, ...inner.flatMap((layer) => layersOf(new RecordReader(layer)))];

@@ -2,7 +2,7 @@ import { session } from "../api/Session";
 import { files } from "../platform/files";
 import { outboxOf } from "./destroyDmArchive";
 
-/** Goes on sending the pictures that the last visit left unsent, whichever page the person opens. */
+/** Sends the pictures that were under way when the app ended. */
 export async function sendUnsentPictures(): Promise<void> {
   const { ownerId } = session;
   if (!ownerId || (await files.documents.list(outboxOf(ownerId))).length === 0) return;

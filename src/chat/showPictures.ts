@@ -4,8 +4,8 @@ import type { OutgoingMessage } from "./OutgoingMessage";
 import { sizeMark } from "./pictureSize";
 
 /**
- * Shows pictures that aren't uploaded yet: first empty frames of the right sizes, all at once, then each
- * picture as soon as it is shrunk, since full-size photos would take too much memory.
+ * Shows pictures that aren't uploaded yet: first as empty frames, then each one as soon as it is shrunk.
+ * Full-size photos would take too much memory.
  */
 export async function showPictures(messages: readonly OutgoingMessage[]): Promise<void> {
   const marks = await Promise.all(

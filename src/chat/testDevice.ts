@@ -4,7 +4,6 @@ import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { environment } from "../api/environment";
 import { Scope } from "../kernel/Scope";
 
-/** The newest socket of each person, by their id. */
 const sockets = new Map<string, Socket>();
 
 /** The names of the browser locks that all open tabs hold. */
@@ -45,7 +44,10 @@ class Socket extends EventTarget {
   close = () => this.#line.terminate();
 }
 
-/** Starts another copy of the app, as on a device of its own, with a sample person signed in. */
+/**
+ * Starts another copy of the app, with a sample person signed in. All copies share one storage, like the tabs
+ * of a browser.
+ */
 export async function openDevice(index: number) {
   const { apiRootUrl } = environment;
   vi.stubGlobal("WebSocket", Socket);
@@ -82,7 +84,7 @@ export async function openDevice(index: number) {
     liveSocket,
     DmRepository,
     socket,
-    /** Signs the person out and in again, as another tab may. */
+    /** Ends the person's login, and signs them in again. */
     async comeBack() {
       await session.endLogin();
       await signIn();

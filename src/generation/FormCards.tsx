@@ -10,7 +10,6 @@ const FORMS = [
   { kind: "image", label: "图片生成", hint: "画出你想到的", icon: imageIcon },
 ] as const;
 
-/** Buttons that open the form for videos and the one for pictures. A guest signs in first. */
 export const FormCards = ({ onChoose = openForm }: { onChoose?: (kind: WorkKind) => unknown }) => (
   <div className={styles.forms}>
     {FORMS.map(({ kind, label, hint, icon }) => (

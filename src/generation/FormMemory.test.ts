@@ -22,7 +22,6 @@ const IMAGE = {
   watermark: true,
 };
 
-/** A form with one field. */
 class TestForm {
   text: string;
   remembered: Remembered<{ text: string }> = {};

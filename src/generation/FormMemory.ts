@@ -5,29 +5,25 @@ import { textAt, Unsent, type Writing } from "../saved/Unsent";
 import { isSent } from "../saved/unsentWords";
 import { answerTo, checkRun, type RunCheck, type SentRun } from "./sentRun";
 
-/** How long the form waits after a change before it is stored, so that it isn't stored at every key. */
+/** What a reload needs is stored this long after a change, and not with every letter typed. */
 const KEEP_AFTER_MS = 300;
 
-/** A form, as `FormMemory` sees it. */
 interface Form<Content> {
   /** What the person has put in, as plain data. */
   readonly content: Content;
-  /** A text that changes whenever the person changes something in the form, and at no other time. */
+  /** The person's choices as one text, by which changes are noticed. */
   readonly choices: string;
   readonly isSending?: boolean;
-  /** Fills the form, or empties it if there is no content. */
   show(content: Content | undefined): void;
 }
 
-/** Content that was sent with a run. It comes back into the form if the run fails. */
 interface SentContent<Content> {
   readonly content: Content;
   readonly run: SentRun;
 }
 
-/** What the page gets back after a reload. */
 export interface Remembered<Content> {
-  /** The form's content, if it has no changes that could be lost. */
+  /** The content of a form without unsent changes. */
   readonly kept?: Content | undefined;
   /** The content that could be lost. Undefined if `Unsent` stores it for all tabs. */
   readonly unsent?: Content | SentContent<Content> | undefined;
@@ -35,22 +31,21 @@ export interface Remembered<Content> {
 
 interface Options<Content> {
   /**
-   * The name under which the next visit finds the content. A form that opens with content of its own has
-   * none.
+   * The name under which the next visit finds the content. Undefined for a form that opens with given
+   * content, such as a post's settings.
    */
   readonly place: string | undefined;
-  /** The unsent content that the page got back after a reload. */
   readonly unsent?: Remembered<Content>["unsent"];
   readonly keep: (remembered: Remembered<Content>) => void;
 }
 
 /**
- * Keeps what somebody has put into a form until a run has succeeded with it. Meanwhile the next visit starts
- * with an empty form. If the run fails, the content comes back.
+ * Keeps what somebody has put into a form until a run has succeeded with it. If the run fails, the content
+ * comes back into the form, unless something else was begun there.
  */
 export class FormMemory<Content extends object> implements Writing, PageController {
   private sent: SentContent<Content> | undefined = undefined;
-  /** The `choices` that can't be lost, since the form opened with them or a run has them. */
+  /** The `choices` with which the form opened or was last sent. */
   private settled: string | undefined;
   readonly #form: Form<Content>;
   readonly #keep: Options<Content>["keep"];
@@ -86,12 +81,11 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     this.sent = unsent && isSentContent(unsent) ? unsent : undefined;
     if (unsent && !isSentContent(unsent)) return this.#form.show(unsent);
     if (!this.hasChanged) return;
-    // The content was sent or deleted in another tab.
+    // The content was sent or deleted elsewhere, or another person has signed in.
     this.#form.show(undefined);
     this.settled = this.#form.choices;
   }
 
-  /** Whether the page can be left without a question. */
   get isKept(): boolean {
     return this.#shared !== undefined || !this.isBegun;
   }
@@ -108,8 +102,8 @@ export class FormMemory<Content extends object> implements Writing, PageControll
   }
 
   /**
-   * To be called when a run has begun with these choices. If the person has changed the form meanwhile, its
-   * content stays there and isn't tied to the run.
+   * To be called when a run begins with these `choices`. Does nothing if the person has changed the form
+   * since.
    */
   noteSent(choices: string, run: SentRun): void {
     if (choices !== this.#form.choices) return;
@@ -118,7 +112,6 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     this.keep();
   }
 
-  /** Asks how the run stands. If it has failed, its content comes back into the form. */
   async checkRun(): Promise<void> {
     const { sent } = this;
     if (!sent) return;
@@ -130,14 +123,14 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     return this.#form.choices !== this.settled;
   }
 
-  /** Whether the content exists only here. What a form opened with can be found where it came from. */
+  /** Content from a post or an earlier work can be loaded again, unless the person has changed it. */
   private get mayBeLost(): boolean {
     return this.#shared !== undefined || this.isBegun;
   }
 
   private get remembered(): Remembered<Content> {
     return {
-      // Left out after a change, since another tab may send the changed content before this one reloads.
+      // Leaves out changed content, since another tab may send it before this page reloads.
       kept: this.hasChanged ? undefined : this.#form.content,
       unsent: this.#shared ? undefined : this.unsent,
     };
@@ -156,7 +149,7 @@ export class FormMemory<Content extends object> implements Writing, PageControll
   }
 }
 
-/** Whether the form with this name has stored the content of the run, in case that fails. */
+/** Whether the form with this name has stored the content of the run, in case the run fails. */
 export const keepsContentOf = (place: string, taskNumber: string) =>
   textAt(`form/${place}`)?.includes(taskNumber) ?? false;
 

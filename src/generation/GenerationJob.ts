@@ -9,7 +9,7 @@ import {
 import type { PaidDecision } from "../kernel/Decision";
 import type { Choices, GenerationModel, Need } from "./GenerationModel";
 
-/** What the person has chosen in a form. For a missing value, the model's usual one is taken. */
+/** What the person has chosen in a form. */
 export interface RunSettings {
   readonly prompt: string;
   readonly ratio?: string | undefined;
@@ -34,13 +34,9 @@ interface Media<One> {
   readonly audio?: One | undefined;
 }
 
-/**
- * The media of a run, by their addresses. In a form these may also be paths of files that aren't uploaded
- * yet.
- */
+/** The media of a run, by their addresses. In a form these may also be paths of files on the phone. */
 export type RunMedia = Media<string>;
 
-/** Replaces each medium with its path or address, and leaves out those that have none. */
 export function mapMedia<One>(
   { references, firstFrame, lastFrame, audio }: Media<One>,
   placeOf: (one: One) => string | undefined,
@@ -53,7 +49,6 @@ export function mapMedia<One>(
   };
 }
 
-/** Exactly what is sent to the server. The price is asked for the same job. */
 export type GenerationJob =
   | { readonly kind: "image"; readonly run: ImageRun }
   | { readonly kind: "video"; readonly run: VideoRun };
@@ -66,7 +61,6 @@ const USUAL_SIZES: Readonly<Record<string, readonly [number, number]>> = {
 };
 const USUAL_SIZE = [2048, 2048] as const;
 
-/** Adapts the settings to a model. Values that it doesn't offer are replaced by its usual ones. */
 export function fitSettings(settings: RunSettings, model: GenerationModel): RunSettings {
   const { scenes, mostPictures } = model;
   const scene = scenes.find(({ value }) => value === settings.scene) ?? scenes[0];
@@ -141,7 +135,6 @@ export function sendJob({ kind, run }: GenerationJob, once: PaidDecision): Promi
   return kind === "image" ? generateImage(run, once) : generateVideo(run, once);
 }
 
-/** Leaves out a medium that the model doesn't take. */
 function taken(need: Need, url: string | undefined): string | undefined {
   return need === "none" ? undefined : url;
 }

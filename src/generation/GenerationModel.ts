@@ -7,7 +7,6 @@ export type WorkKind = keyof typeof ModelType;
 export type Need = "none" | "optional" | "required";
 
 export interface Choice<Value> {
-  /** The value that requests send. */
   readonly value: Value;
   readonly label: string;
   /** The size of the pictures, in pixels. */
@@ -24,7 +23,6 @@ export interface EffectSceneItem {
   readonly duration: number;
 }
 
-/** An AI model with its settings. If a setting has no choices, the model decides it. */
 export interface GenerationModel {
   readonly id: string;
   /** The model's name in requests. */
@@ -57,10 +55,7 @@ export interface Choices<Value> {
 
 const USUAL_MOST_PICTURES = 8;
 
-/**
- * Loads the models on offer. With `forPost` it includes retired ones, to make a post's picture or video
- * again.
- */
+/** With `forPost` it includes retired models, to make a post's picture or video again. */
 export async function loadModels(
   kind: WorkKind,
   { forPost = false } = {},
@@ -73,7 +68,6 @@ export async function loadModels(
   return models.map((model) => (model.ratios.all.length > 0 ? model : { ...model, ratios }));
 }
 
-/** Returns undefined if the record doesn't tell the model's settings. */
 export function readModel(record: RecordReader): GenerationModel | undefined {
   const id = record.filledText("id");
   const detail = record.inner("config_detail");
@@ -106,8 +100,8 @@ export function readModel(record: RecordReader): GenerationModel | undefined {
 }
 
 /**
- * Reads how many files of one kind a model takes, and whether it needs them. A value of 1 means yes. If
- * "isCanUse" is missing, the model takes them.
+ * In the server's switches, such as "isRequired", 1 means yes. If "isCanUse" is missing, the model takes the
+ * files.
  */
 function readMedia(item: RecordReader | undefined): { need: Need; most: number } {
   const switches = new Map(

@@ -13,7 +13,7 @@ const PACE = {
   video: { pauseMs: 5000, overdue: "视频生成失败", empty: "未获取到生成的视频，请稍后重试" },
 };
 const MOST_QUESTIONS = 60;
-/** How often the server is asked after it calls a video done, since the address may come a little later. */
+/** A finished video may get its address a little later. The server is asked for it this many times. */
 const QUESTIONS_AFTER_END = 3;
 
 export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
@@ -21,10 +21,7 @@ export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
 /** The statuses for a task that belongs to somebody else or doesn't exist. */
 const FINAL_STATUSES: readonly (number | undefined)[] = [403, 404];
 
-/**
- * Follows a paid task until it ends. The task also goes on when nobody follows it. Its results are then among
- * the person's assets, and after a reload it can be followed again by its number.
- */
+/** Waits for the results of a task. The task goes on even if the page is closed. */
 export class GenerationRun {
   state: "waiting" | "done" | "failed" = "waiting";
   results: readonly GenerationResult[] = [];
@@ -41,14 +38,12 @@ export class GenerationRun {
     makeAutoObservable(this, { results: observableRef });
   }
 
-  /**
-   * Asks until the task has ended or `signal` aborts. To be called again to try once more after a failure.
-   */
+  /** Asks for the results until the run is done or counts as failed. Can be called again after a failure. */
   follow(signal: AbortSignal): Promise<void> {
     return this.watch(signal, () => this.ask(signal));
   }
 
-  /** Asks once, without a pause, about a video that has taken too long. */
+  /** Asks once about a video, without a pause. */
   lookAgain(signal: AbortSignal): Promise<void> {
     return this.watch(signal, async () => {
       const { state, results, errorMessage } = await this.look(signal);
@@ -79,7 +74,7 @@ export class GenerationRun {
       await when(() => session.isAuthenticated, { signal });
       const status = await this.look(signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
-        // Waits for the network, so that a long time offline counts as only one question.
+        // Waits for the network, so that a long time offline uses up only one of the `MOST_QUESTIONS`.
         if (error instanceof NetworkError) await networkReturns(signal);
       });
       signal.throwIfAborted();
@@ -92,7 +87,8 @@ export class GenerationRun {
   }
 
   /**
-   * Asks for the task's status. A video counts as done once it has an address, whatever the server calls it.
+   * A video counts as done once it has an address, and as failed once it has an error message, whatever the
+   * server calls it.
    */
   private async look(signal: AbortSignal): Promise<GenerationStatus> {
     const status = await getAimodelStatus(this.taskNumber, signal);

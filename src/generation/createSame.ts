@@ -7,7 +7,6 @@ import { readRecipe } from "./recipe";
 
 const KINDS: Partial<Record<PostContentType, WorkKind>> = { IMAGE_SET: "image", VIDEO: "video" };
 
-/** Opens the form for pictures or videos with a post's settings. */
 export async function createSame(post: Post): Promise<void> {
   if (!(await session.login())) return;
   const { id, title, description, aiPromptSummary } = post;
@@ -15,8 +14,8 @@ export async function createSame(post: Post): Promise<void> {
   if (!kind) return CustomSnackBar.showNotice("提示", "当前模板类型暂不支持");
 
   const { prompt: told, scene } = readRecipe(aiPromptSummary).settings;
-  // If the post doesn't share its prompt, its description or title is used, since a form that begins with a
-  // post has no field for a prompt. An effect needs none.
+  // If the post doesn't share its prompt, its description or title takes its place. An effect needs no
+  // prompt.
   const prompt = told || (scene ? "" : description || title);
   if (!prompt && !scene) return CustomSnackBar.showNotice("提示", "当前模板参数缺失");
 

@@ -6,7 +6,6 @@ import { type Recipe, readRecipe } from "./recipe";
 
 interface Work {
   readonly kind: WorkKind;
-  /** The work's address; missing if the run has failed. */
   readonly url?: string;
   readonly recipe: Recipe;
 }

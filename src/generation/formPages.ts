@@ -5,17 +5,14 @@ import type { Remembered } from "./FormMemory";
 import type { RunMedia, RunSettings } from "./GenerationJob";
 import type { Recipe } from "./recipe";
 
-/** What the form for pictures or videos opens with. */
 export interface FormVisit extends Remembered<KeptForm> {
-  /** The post whose settings are used. The person can only add pictures of their own. */
+  /** The post whose settings are used. Its model and prompt can't be changed. */
   readonly original?: {
     readonly postId: string;
     readonly title: string;
     readonly coverUrl: string;
   };
-  /** The settings of an earlier work. */
   readonly recipe?: Recipe;
-  /** The files that the person had added for the earlier work. */
   readonly media?: RunMedia;
 }
 

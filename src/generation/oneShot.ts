@@ -13,8 +13,8 @@ import { UNEXPLAINED_FAILURE } from "./GenerationRun";
 import { type Answer, noteAnswer } from "./sentRun";
 
 /**
- * A run that is answered with its results, which may take minutes. It is plain data, so that the page can
- * send the same run again after a reload.
+ * A run whose results may come with the answer to its request. It is plain data, so that the page can send it
+ * again after a reload.
  */
 export type OneShot = {
   readonly once: string;
@@ -44,10 +44,7 @@ async function ask(shot: OneShot): Promise<Answer> {
   };
 }
 
-/**
- * Gives a failure a general text if the server has sent none. Its type and status stay, since they tell
- * whether another try may help.
- */
+/** Gives a failure a general text if the server has sent none. */
 function explain(failure: unknown): never {
   if (failure instanceof NetworkError) throw new NetworkError(UNEXPLAINED_FAILURE);
   if (failure instanceof ApiError && failure.status && !errorText(failure.reply))

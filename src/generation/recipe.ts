@@ -12,17 +12,14 @@ interface ReadRecipe {
   readonly media: RunMedia;
 }
 
-/** Words that the one-page forms put before the person's own, to tell the model what these mean. */
+/** Words that some forms put before the person's prompt, to tell the model what to do with it. */
 export const PROMPT_BEGINNINGS = {
   restyle: "转换图片风格为：",
   scene: "生成场景图片，风格：",
   joint: "合拍照片，左右两张图合成：",
 } as const;
 
-/**
- * Writes the settings that others need to make the same picture or video. The person's own pictures are left
- * out.
- */
+/** Leaves out the person's own files. */
 export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   const shared = { model: run.model, prompt: run.prompt, watermark: run.watermark };
   if (kind === "image") {
@@ -46,14 +43,10 @@ export function sharedRecipe(recipe: Recipe): Recipe {
   return { model, ...rest, num_outputs, effect_scene };
 }
 
-/** The person's own words, without those that a one-page form has put before them. */
 export const plainPrompt = (prompt: string): string =>
   prompt.replace(new RegExp(`^(${Object.values(PROMPT_BEGINNINGS).join("|")})`), "");
 
-/**
- * Reads a recipe in any of the forms that servers use. If a value is missing, it is looked for in nested
- * objects.
- */
+/** Reads a recipe in any of the forms that servers use. Its values may lie in nested objects. */
 export function readRecipe(recipe: Recipe): ReadRecipe {
   const inner = parseTaskParam(findDeep(recipe, ["task_param", "task_params"], (value) => value));
   const within = (...names: string[]) =>
@@ -93,7 +86,6 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
 
 const IMAGE_KEYS = new Set(["image_url", "reference_image", "img_url"]);
 
-/** Finds the addresses of pictures, which are texts or lists under the names in `IMAGE_KEYS`. */
 function addressesIn(value: unknown, isPicture = false): readonly string[] {
   if (typeof value === "string") return isPicture && value.startsWith("http") ? [value] : [];
   if (typeof value !== "object" || value === null) return [];
@@ -104,7 +96,6 @@ function addressesIn(value: unknown, isPicture = false): readonly string[] {
   return [...new Set(found)];
 }
 
-/** Returns undefined for objects and lists, which are no single value. */
 function asText(value: unknown): string | undefined {
   return typeof value === "object" ? undefined : String(value);
 }

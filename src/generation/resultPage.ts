@@ -9,14 +9,17 @@ export interface ResultVisit {
   readonly kind: WorkKind;
   /** The number of the run's task, by which the page asks for its status. */
   readonly taskNumber?: string | undefined;
-  /** A run that the page itself sends, and that is answered with its results. */
+  /** A request to the AI that this page sends. Without it, the request was sent before the page opened. */
   readonly oneShot?: OneShot;
   readonly works?: readonly GenerationResult[];
-  /** Why the server refused the run. After a reload the page shows this, and doesn't send the run again. */
+  /** Why the run has failed for good. After a reload the page shows this, and doesn't send the run again. */
   readonly refusal?: string;
   readonly prompt: string;
   readonly recipe: Recipe;
-  /** The kind of form from which the work comes, by the name that posts use. */
+  /**
+   * The kind of form from which the work comes, by the name that posts use. For a work from the assets page
+   * this is a guess.
+   */
   readonly generationType: "scene_painting" | "scene_video" | "ai_photo" | "text_to_video";
   readonly isFromAssets?: boolean;
 }

@@ -28,7 +28,9 @@ export const noteAnswer = (run: string, answer: Promise<Answer>) => void answers
 
 export const answerTo = ({ taskNumber, once = "" }: SentRun) => answers.get(taskNumber ?? once);
 
-/** Tells whether a run has brought a result. A run that the server doesn't know any more counts as failed. */
+/**
+ * Tells whether a run has ended, and how. If its task's status can't be loaded for now, it counts as running.
+ */
 export async function checkRun(run: SentRun): Promise<RunCheck> {
   try {
     const answer = await answerTo(run)?.catch(() => undefined);

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import type { Messages } from "./messages/en";
 import { zh_CN } from "./messages/zh_CN";
 
-/** Simplified Chinese, which most people read, is part of the app. The others are loaded when chosen. */
+/** Simplified Chinese, the default, is part of the app. The others are loaded when chosen. */
 const catalogues = {
   zh_CN: () => zh_CN,
   en: async () => (await import("./messages/en")).en,
@@ -37,7 +37,6 @@ export async function loadLocale(choice: string): Promise<void> {
   if (name === wanted) runInAction(() => current.set({ name, texts }));
 }
 
-/** The locale that the stored language choice stands for. */
 export function localeForSetting(languageCode: string | undefined): string {
   return !languageCode || languageCode === FOLLOW_SYSTEM ? "zh_CN" : languageCode;
 }

@@ -1,11 +1,7 @@
-/**
- * Passes each value on to all present listeners. A listener that throws stops neither the others nor the
- * sender.
- */
+/** If one listener throws, the others still get the value, and the sender goes on. */
 export class Broadcast<T> {
   readonly #listeners = new Set<(value: T) => void>();
 
-  /** Calls `listener` with each value, until the returned function is called. */
   listen(listener: (value: T) => void): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);

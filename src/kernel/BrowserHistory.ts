@@ -4,26 +4,31 @@ import { bestEffort } from "./bestEffort";
 export interface PageMark {
   readonly key: string;
   readonly location?: string;
-  /** What the page is given when a reload brings it back. Only the app itself can write it. */
+  /**
+   * The arguments that the page gets when it is restored, as after a reload. They can be trusted, since only
+   * the app itself writes them.
+   */
   readonly args?: unknown;
 }
 
-/** The part of the browser's history that the page stack needs. Each entry holds the whole stack of its moment. */
+/**
+ * The part of the browser's history that the page stack needs. Each entry lists a page and all pages below
+ * it.
+ */
 export interface StackHistory {
   readonly marks: readonly PageMark[] | undefined;
   readonly location: string;
   push(marks: readonly PageMark[]): void;
   replace(marks: readonly PageMark[]): void;
-  /** Moves by `steps` and resolves when the browser has arrived. */
   travel(steps: number): Promise<void>;
   /**
-   * Called when the person goes back or forward, never for `travel`. `hasMoved` says that the browser has slid
-   * the old page away itself, as Safari does under a finger from the screen's edge.
+   * Calls `listener` when the user goes back or forward. `hasMoved` is true if the browser has already slid
+   * the page away, as Safari does after a swipe from the edge.
    */
   onTravelled(listener: (hasMoved: boolean) => void): void;
 }
 
-/** A browser that has nowhere to go sends no event. After this long we stop waiting for one. */
+/** How long to wait for the browser's event after going back. It sends none if there was nowhere to go. */
 const TRAVEL_TIMEOUT_MS = 1000;
 
 export class BrowserHistory implements StackHistory {
@@ -65,15 +70,13 @@ export class BrowserHistory implements StackHistory {
 }
 
 /**
- * Moves by our own pages. A frame's steps stand in the browser's history too, and `history.go` counts them,
- * but `navigation` doesn't.
+ * Goes back or forward by this many of the app's pages. `history.go` would also count steps inside an iframe.
  */
 function goBy(steps: number): void {
   const { navigation } = window as Partial<Window>;
   const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
   if (!navigation) return history.go(steps);
-  // After a reload in the middle of our steps there may be fewer entries than we want to go back: then we
-  // stay, rather than leave the app.
+  // If there aren't that many entries, stays rather than leaving the app.
   if (!target) return;
   const { committed, finished } = navigation.traverseTo(target.key);
   for (const result of [committed, finished]) bestEffort(result);

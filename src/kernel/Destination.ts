@@ -1,18 +1,17 @@
 import { pages } from "./PageStack";
 import type { Visit } from "./RouteTable";
 
-/** A page to open, with the arguments that it gets. */
 export interface Target {
   readonly location: string;
   readonly args?: unknown;
 }
 
 /**
- * A page whose arguments don't fit into its address. It is declared beside the type of its arguments, and
- * pages are opened through it, so that the opener and the page agree on that type:
+ * A page whose arguments don't fit into its address. Its `Destination` opens it, and checks the type of the
+ * arguments:
  *
- *     export const postPage = new Destination<PostVisit>(({ post }) => `/post/${segment(post.id)}`);
- *     void postPage.open({ post });
+ *     export const chatPage = new Destination<ChatVisit>(({ peerId }) => `/chat/${segment(peerId)}`);
+ *     void chatPage.open({ peerId });
  *
  * A page that is opened by its address alone, as through a link, gets no arguments.
  */

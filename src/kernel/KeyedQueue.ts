@@ -1,6 +1,6 @@
 /**
- * Runs the work of one key one after the other, and that of different keys in parallel. For changes that
- * read, alter and write back. Work must not wait for further work on its own key, or both wait forever.
+ * Runs work on the same key one after the other, and work on different keys in parallel. Work must not wait
+ * for other work on its own key, or both wait forever.
  */
 export class KeyedQueue {
   private readonly ends = new Map<string, Promise<void>>();
@@ -10,7 +10,7 @@ export class KeyedQueue {
     const forget = () => {
       if (this.ends.get(key) === end) this.ends.delete(key);
     };
-    // Never rejects: the caller handles a failure, and the next work starts all the same.
+    // `end` never rejects, so that the next work starts even after a failure.
     const end = result.then(forget, forget);
     this.ends.set(key, end);
     return result;

@@ -1,14 +1,13 @@
 import { makeAutoObservable, observableRef } from "mobx";
 
 /**
- * The latest answer of one server call. `refresh` never rejects, and when it fails, the former value stays.
- * An answer is dropped if a newer request has begun since, or if `set` has changed the value.
+ * The latest answer to a request that can be repeated. If `refresh` fails, it sets `error` and keeps the old
+ * `value`.
  */
 export class Loaded<Value> {
   value: Value | undefined = undefined;
-  /** Why the last request failed. */
   error: unknown = undefined;
-  /** When the present value was set, by `performance.now()`. */
+  /** When the value last changed, by `performance.now()`. */
   since = -Infinity;
   #turn = 0;
   #newest: Promise<void> | undefined;
@@ -19,7 +18,7 @@ export class Loaded<Value> {
     makeAutoObservable(this, { value: observableRef, error: observableRef, since: false });
   }
 
-  /** Loads the value again. When a newer request overtakes this one, resolves with that one. */
+  /** If a newer request replaces this one, waits for that one. */
   refresh(): Promise<void> {
     this.#newest = this.#ask(++this.#turn);
     return this.#newest;

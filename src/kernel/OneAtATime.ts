@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 
-/** Runs the work that a tap begins, and ignores further taps until that work is done. */
+/** Ignores work that would begin while other work is still running, such as that of a second tap. */
 export class OneAtATime {
   isBusy = false;
 
@@ -8,7 +8,6 @@ export class OneAtATime {
     makeAutoObservable(this);
   }
 
-  /** Gives the result of `work`, or undefined if other work was still running. */
   async run<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
     if (this.isBusy) return undefined;
     this.isBusy = true;

@@ -4,14 +4,13 @@ import { pages } from "./PageStack";
 
 export const PageContext = createContext<PageEntry | undefined>(undefined);
 
-/** The page that the calling view belongs to. */
 export function usePage(): PageEntry {
   const entry = use(PageContext);
   if (!entry) throw new Error("usePage outside of a page");
   return entry;
 }
 
-/** Makes a controller when the view first renders, and ends the controller's scope when the page closes. */
+/** Makes a controller for the view. Its scope ends when the view unmounts or the page closes. */
 export function usePageController<Controller extends PageController>(
   create: () => Controller,
 ): Controller {
@@ -32,14 +31,14 @@ export function usePageController<Controller extends PageController>(
   return controller;
 }
 
-/** Lets `guard` decide whether a back button may close the page. */
+/** Asks `guard` when the user wants to leave the page. `pages.close` and `pages.remove` don't ask. */
 export function useLeaveGuard(guard: LeaveGuard): void {
   const page = usePage();
   const ask = useEffectEvent(guard);
   useEffect(() => page.guardWith(() => ask()), [page]);
 }
 
-/** Has a back button call `step` instead of closing the page. Without a `step`, it closes the page. */
+/** While there is a `step`, a back button calls it instead of closing the page. */
 export function useBackStep(step: (() => void) | undefined): void {
   const page = usePage();
   const take = useEffectEvent(() => step?.());
@@ -57,14 +56,16 @@ export function useReturn(look: () => void): void {
   useEffect(() => pages.onReturn(page, () => lookAgain()), [page]);
 }
 
-/** Calls `look` when the page opens and, like `useReturn`, whenever the user returns to it. */
 export function useEachVisit(look: () => void): void {
   const lookNow = useEffectEvent(look);
   useEffect(() => lookNow(), []);
   useReturn(look);
 }
 
-/** Tells a view when another page covers its own page, and when its own page shows again. */
+/**
+ * Calls `covered` when another page opens above this one or this one closes, and `uncovered` when this one is
+ * on top again. Dialogs and sheets don't count.
+ */
 export function usePageEvents(events: { covered?: () => void; uncovered?: () => void }): void {
   const page = usePage();
   const covered = useEffectEvent(() => events.covered?.());

@@ -8,24 +8,24 @@ export interface PageContent {
   readonly kind: "page" | "overlay";
   readonly build: (visit: Visit) => ReactElement;
   readonly transition: Transition;
-  /** The route's name, for pages that have one. */
   readonly route?: string;
   readonly standsAlone?: boolean;
   readonly needsNoConsent?: boolean;
   readonly visit: Visit;
 }
 
-/** Decides whether the page may be left. */
 export type LeaveGuard = () => boolean | Promise<boolean>;
 
 export interface PageController {
-  /** Holds what the controller has started, and ends with the page. */
   readonly scope?: Scope;
-  /** The page's result for its opener, unless the page closes with another one. */
+  /** What the opener gets if the page closes without another result. */
   readonly result?: unknown;
-  /** Whether the user has begun something on the page. Typed texts and picked files count without it. */
+  /**
+   * Whether the user has begun something on the page. It needn't tell of typed texts and picked files, which
+   * the page notices by itself.
+   */
   readonly isBegun?: boolean;
-  /** Whether all that was typed or chosen on the page outlives it, so that nobody is asked before leaving. */
+  /** Whether everything typed or chosen on the page is kept when the user leaves it. */
   readonly isKept?: boolean;
   /**
    * Starts the controller's work. The constructor must start none, since React may create a view and drop it
@@ -34,18 +34,18 @@ export interface PageController {
   onOpen?(): void;
 }
 
-/** One page on the stack, from its opening until it is closed. */
+/** A page or an overlay that has been opened. */
 export class PageEntry {
   readonly scope = new Scope();
-  /** Resolves with the page's result, or with undefined, however the page is closed. */
+  /** Resolves when the page closes, with its result if it has one. */
   readonly closed: Promise<unknown>;
-  /** True once the page has finished sliding in. Until then the page below still shows. */
+  /** True once the opening animation is over. Until then, the page below still shows. */
   settled = false;
-  /** False for a page that a reload restores below another one: its view is built only when it is needed. */
+  /** Whether the page has its view yet. A page that is restored below another one gets it later. */
   isBuilt = false;
-  /** The arguments that the page gets after a reload. */
+  /** The arguments that the page gets when it is restored, as after a reload. */
   kept: unknown = undefined;
-  /** The result for the opener when the page closes without one, as by a back button. */
+  /** What the opener gets when the page closes without a result, as by a back button. */
   result: unknown = undefined;
   #guard: LeaveGuard | undefined;
   #backStep: (() => void) | undefined;
@@ -72,12 +72,14 @@ export class PageEntry {
     return this.content.kind === "page";
   }
 
-  /** The address that brings this page back after a reload. Overlays and unnamed pages have none. */
+  /**
+   * The address that brings this page back after a reload. Overlays, and pages from `openPage`, have none.
+   */
   get location(): string | undefined {
     return this.content.route && this.content.visit.location;
   }
 
-  /** Asks `guard` before a back button closes the page, until the returned function is called. */
+  /** Asks `guard` before the user leaves the page, until the returned function is called. */
   guardWith(guard: LeaveGuard): () => void {
     this.#guard = guard;
     return () => {
@@ -85,10 +87,7 @@ export class PageEntry {
     };
   }
 
-  /**
-   * Counts the page as begun while `isBegun` is true, until the returned function is called. Only the user
-   * closes a begun page: `startAgain` opens its new page above it.
-   */
+  /** The page counts as begun while `isBegun` gives true, until the returned function is called. */
   stayWhile(isBegun: () => boolean): () => void {
     this.#signs.add(isBegun);
     return () => void this.#signs.delete(isBegun);
@@ -100,23 +99,21 @@ export class PageEntry {
     return [...this.#signs].some((sign) => sign()) || this.#hasController("isBegun");
   }
 
-  /** Asks the controller whether something is begun or kept, until the returned function is called. */
+  /** Asks `controller` whether leaving the page would lose something, until the returned function is called. */
   follow(controller: PageController): () => void {
     this.#controllers.add(controller);
     return () => void this.#controllers.delete(controller);
   }
 
-  /** Sets the function that tells whether a field holds other text than it was opened with. */
+  /** Sets the function that tells whether a field holds typed text that would be lost. */
   followFields(isTyped: () => boolean): void {
     this.#isTyped = isTyped;
   }
 
-  /** Notes that somebody has picked a file for the page. */
   notePicked(): void {
     this.#hasPicked = true;
   }
 
-  /** Whether closing the page would lose something that the user has typed or chosen. */
   wouldLose(): boolean {
     if (this.#hasController("isKept")) return false;
     return this.#isTyped() || this.#hasPicked || this.#hasController("isBegun");
@@ -126,7 +123,6 @@ export class PageEntry {
     return [...this.#controllers].some((controller) => controller[sign]);
   }
 
-  /** Makes a back button take `step` inside the page, until the returned function is called. */
   stepBackWith(step: () => void): () => void {
     this.#backStep = step;
     return () => {
@@ -138,14 +134,12 @@ export class PageEntry {
     return this.#backStep !== undefined;
   }
 
-  /** Takes the page's own step back, if there is one, and tells whether there was. */
   stepBack(): boolean {
     const step = this.#backStep;
     step?.();
     return step !== undefined;
   }
 
-  /** Lets the page's guard decide. Without a guard, calls `ask` only if the user would lose something. */
   async mayBeLeft(ask: LeaveGuard): Promise<boolean> {
     if (this.#guard) return this.#guard();
     return !this.wouldLose() || ask();

@@ -8,14 +8,13 @@ import type { RouteTable, Transition } from "./RouteTable";
 const HOME = "/";
 
 /**
- * The pages that are open, the top one last. Covered pages stay alive.
- * The browser's history follows the stack, and the browser's back and forward move the stack.
+ * The open pages, with the top one last. Covered pages stay mounted. The browser's history follows the stack,
+ * and the browser's back and forward buttons move the stack.
  */
 export class PageStack {
   entries: PageEntry[] = [];
-  /** Closed pages whose way out still shows. */
+  /** Closed pages whose closing animation is still running. */
   leaving: PageEntry[] = [];
-  /** Whether the app is on the screen, and not behind another one. */
   isInFront = true;
 
   #table!: RouteTable;
@@ -31,8 +30,7 @@ export class PageStack {
   }
 
   /**
-   * Opens the pages that the address or a reload asks for. `askToLeave` asks whoever would lose something on
-   * the page that they leave.
+   * `askToLeave` is called when the user would lose something by leaving a page that has no guard of its own.
    */
   start(table: RouteTable, history: StackHistory, askToLeave?: LeaveGuard): void {
     this.#table = table;
@@ -49,38 +47,34 @@ export class PageStack {
     return this.entries.at(-1);
   }
 
-  /** The page on show or arriving, whatever dialogs lie over it. */
   get topPage(): PageEntry | undefined {
     return this.entries.findLast((entry) => entry.isPage);
   }
 
-  /** The name of its route; none for an unnamed page. */
   get currentRoute(): string | undefined {
     return this.topPage?.content.route;
   }
 
-  /** The name of the route that a back button leads to. */
   get previousRoute(): string | undefined {
     return this.entries.filter((entry) => entry.isPage).at(-2)?.content.route;
   }
 
-  /** Whether the person only looks at what a link led to, and hasn't come into the app itself. */
+  /** Whether the first page stands alone, with no home page below it, as when somebody opens a shared link. */
   get isOutsideApp(): boolean {
     return this.entries[0]?.content.standsAlone ?? false;
   }
 
-  /** Whether a page lies under others, out of sight. */
   isCovered(entry: PageEntry): boolean {
     const above = this.entries.slice(this.entries.indexOf(entry) + 1);
     return above.some((other) => other.isPage && other.settled);
   }
 
-  /** Builds the pages that lie out of sight, so that a way back to them is short. */
+  /** Builds the covered pages ahead of time, so that they show at once when somebody goes back. */
   buildCovered(): void {
     for (const entry of this.entries) entry.build();
   }
 
-  /** Opens a route by name and resolves with its result once it has closed. */
+  /** Resolves with the page's result when the page closes. */
   open<Result>(location: string, args?: unknown): Promise<Result | undefined> {
     const top = this.top;
     // A second tap while the page is still arriving means the same page.
@@ -88,7 +82,7 @@ export class PageStack {
     return this.put(new PageEntry(this.contentFor(location, args)));
   }
 
-  /** Opens a page that has no name. */
+  /** Opens a page without an address, which doesn't come back after a reload. */
   openPage<Result>(
     page: ReactElement,
     transition: Transition = "zoom",
@@ -96,18 +90,15 @@ export class PageStack {
     return this.put(new PageEntry(unnamed("page", page, transition)));
   }
 
-  /** Opens a dialog or sheet over the page on show. The back button closes it like a page. */
   openOverlay<Result>(overlay: ReactElement): Promise<Result | undefined> {
     return this.put(new PageEntry(unnamed("overlay", overlay, "fade")));
   }
 
-  /** Closes the top page. The first one stays. */
   close(result?: unknown): void {
     const top = this.top;
     if (top && this.entries.length > 1) this.remove(top, result);
   }
 
-  /** Closes one page wherever it lies; those above it stay. */
   remove(entry: PageEntry, result?: unknown): void {
     const index = this.entries.indexOf(entry);
     if (index < 0) return;
@@ -117,7 +108,6 @@ export class PageStack {
     this.tellBrowser();
   }
 
-  /** Puts another page in the place of one, wherever it lies. Those above it stay. */
   replace(entry: PageEntry, location: string, args?: unknown): void {
     const index = this.entries.indexOf(entry);
     if (index < 0) return;
@@ -126,7 +116,7 @@ export class PageStack {
     this.tellBrowser();
   }
 
-  /** Closes every page, whatever was begun there, and starts again with this one: for somebody else. */
+  /** Closes every page without asking, even if something was begun there, and opens this one. */
   reset(location: string, args?: unknown): void {
     const former = this.entries;
     const top = this.top;
@@ -136,21 +126,19 @@ export class PageStack {
     this.tellBrowser();
   }
 
-  /** What a back button does: takes a step inside the top page or leaves it, if that page lets go. */
   async back(): Promise<boolean> {
     const top = this.top;
     if (!top || top.stepBack() || this.entries.length < 2) return false;
     return this.leave(top);
   }
 
-  /** Closes a page for whoever wants to leave it, unless they have something there and stay for it. */
+  /** Closes a page, unless its guard or the user refuses. Gives whether it has closed. */
   async leave(entry: PageEntry): Promise<boolean> {
     if (!(await entry.mayBeLeft(this.#askToLeave))) return false;
     this.remove(entry);
     return true;
   }
 
-  /** Has a back button take `step` inside the page, until the returned function is called. */
   stepBackWith(entry: PageEntry, step: () => void): () => void {
     const end = entry.stepBackWith(step);
     this.tellBrowser();
@@ -160,19 +148,24 @@ export class PageStack {
     };
   }
 
-  /** Whether a reset would throw away what somebody has begun, but for what they are `done` with. */
   isBegun(done?: PageEntry): boolean {
     return this.entries.some((entry) => entry !== done && entry.isBegun());
   }
 
-  /** Starts again with this page, or opens it above what somebody has begun. A page that is `done` closes. */
+  /**
+   * Opens a page and closes all others. If the user has begun something on a page other than `done`, only
+   * `done` closes.
+   */
   startAgain(location: string, args?: unknown, done?: PageEntry): void {
     if (!this.isBegun(done)) return this.reset(location, args);
     void this.open(location, args);
     if (done) this.remove(done);
   }
 
-  /** Has a reload give the page `args`, which must be plain data. The browser keeps them with its history. */
+  /**
+   * Keeps `args` in the browser's history, so that the page gets them after a reload. They must be plain
+   * data.
+   */
   keep(entry: PageEntry, args: unknown): void {
     entry.kept = args;
     this.tellBrowser();
@@ -182,7 +175,6 @@ export class PageStack {
     this.leaving = this.leaving.filter((other) => other !== entry);
   }
 
-  /** Tells a page when others come to lie over it and when it is on show again. */
   observe(entry: PageEntry, events: { covered?: () => void; uncovered?: () => void }): () => void {
     return reaction(
       () => this.entries.findLast((other) => other.isPage) === entry,
@@ -190,7 +182,6 @@ export class PageStack {
     );
   }
 
-  /** Tells a page when its person comes back to it, be it from the page above or from another app. */
   onReturn(entry: PageEntry, look: () => void): () => void {
     return reaction(
       () => this.isInFront && this.topPage === entry,
@@ -223,7 +214,7 @@ export class PageStack {
     };
   }
 
-  /** A page that is simply there, without arriving. */
+  /** Creates a page that shows at once, without an opening animation. */
   private revived(location: string, args?: unknown, key?: string): PageEntry {
     const entry = new PageEntry(this.contentFor(location, args), key);
     if (key) entry.kept = args;
@@ -231,10 +222,7 @@ export class PageStack {
     return entry;
   }
 
-  /**
-   * Pages above one without an address depend on it, so they go with it. Those that keep something of
-   * their own, such as a begun form, stay.
-   */
+  /** Restores pages from the browser's history. Pages without an address can't be restored. */
   private revive(marks: readonly PageMark[]): PageEntry[] {
     const lost = marks.findIndex((mark) => !mark.location);
     const found = marks.filter(
@@ -244,15 +232,18 @@ export class PageStack {
   }
 
   /**
-   * Gives a page with a frame a new key, so that it is entered anew: the steps that were taken in the frame
-   * stay in the browser's history after a reload, but lead nowhere.
+   * Gives a page with an iframe a new key after a reload, since the history entries made inside the iframe
+   * lead nowhere by then.
    */
   private withoutSteps(mark: PageMark): PageMark {
     const { route } = this.#table.find(mark.location ?? "");
     return route.hasFrame ? { ...mark, key: crypto.randomUUID() } : mark;
   }
 
-  /** An address from outside opens over the home page, so that back leads home. */
+  /**
+   * Puts the home page below the page that is opened, so that the back button leads there. Pages for people
+   * without the app (`standsAlone`) get none.
+   */
   private marksFor(location: string): PageMark[] {
     const home = { key: crypto.randomUUID(), location: HOME };
     if (isHome(location.split("?")[0])) return [home];
@@ -267,8 +258,8 @@ export class PageStack {
       args: kept,
     }));
     const [first] = this.entries;
-    // On the first page the browser's back would leave the app. With an extra mark it takes the page's own
-    // step instead.
+    // On the first page, the browser's back button would leave the app. An extra entry in its history lets
+    // the button call the page's back step instead.
     return first?.hasBackStep ? marks.toSpliced(1, 0, { key: `${first.key} step` }) : marks;
   }
 
@@ -280,17 +271,16 @@ export class PageStack {
   private async alignBrowser(): Promise<void> {
     const { marks } = this;
     const shown = this.#history.marks ?? [];
-    // The browser's first entry can't be taken back, only rewritten.
+    // The first entry can't be removed from the browser's history, only replaced.
     const kept = Math.max(sharedLength(shown, marks), 1);
     if (shown.length > kept) await this.#history.travel(kept - shown.length);
 
-    // Pages may have kept something new while others lay over them.
+    // Updates the current entry, too, since its pages may have new arguments.
     this.#history.replace(marks.slice(0, kept));
     for (let length = kept + 1; length <= marks.length; length++)
       this.#history.push(marks.slice(0, length));
   }
 
-  /** The person used the browser's own back or forward. */
   private async followBrowser(hasMoved: boolean): Promise<void> {
     const target = this.#history.marks ?? this.marksFor(this.#history.location);
     const shared = sharedLength(target, this.marks);
@@ -299,7 +289,7 @@ export class PageStack {
       while (this.marks.length > shared && (await this.back())) continue;
       if (hasMoved) this.leaving = [];
     } else if (shared === this.marks.length) {
-      // The page that comes back may be the very one on its way out.
+      // Drops closing pages at once, since the page that comes back may be one of them.
       this.leaving = [];
       this.entries.push(...this.revive(target.slice(shared)));
     }

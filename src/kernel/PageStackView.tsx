@@ -8,13 +8,13 @@ import { tapGuard } from "./TapGuard";
 
 interface Props {
   stack: PageStack;
-  /** Wraps each page, to catch what goes wrong inside it. */
+  /** Wraps each page, to catch errors inside it. */
   Frame: ComponentType<{ children: ReactNode }>;
 }
 
 export const PageStackView = observer(({ stack, Frame }: Props) => {
   useEffect(() => tapGuard.watch(), []);
-  // What lay below a page shows only once that page is out of the way.
+  // Tells the tap guard when another page shows, and again when the closing page is gone.
   useLayoutEffect(() => tapGuard.noteChange(), [stack.top, stack.leaving.length]);
 
   return [...stack.entries, ...stack.leaving].map((entry) => (
@@ -27,7 +27,7 @@ export const PageStackView = observer(({ stack, Frame }: Props) => {
 /** Fields whose text counts as begun work. A search field's doesn't, since it is soon typed again. */
 const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
 
-/** What a phone fills in by itself needn't be asked about, unlike a password that somebody has just thought up. */
+/** Fields that the phone can fill in again by itself, so leaving them loses nothing. */
 const REMEMBERED = "[autocomplete]:not([autocomplete=off], [autocomplete=new-password])";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
@@ -56,8 +56,8 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
     return entry.stayWhile(() => holdsText(layer.current!));
   }, [entry]);
   useEffect(() => {
-    if (leaving) void endOfMovement(layer.current!).then(() => stack.forget(entry));
-    else if (!entry.settled) void endOfMovement(layer.current!).then(() => entry.settle());
+    if (leaving) void endOfAnimations(layer.current!).then(() => stack.forget(entry));
+    else if (!entry.settled) void endOfAnimations(layer.current!).then(() => entry.settle());
   }, [stack, entry, leaving]);
 
   return (
@@ -75,19 +75,17 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
   );
 });
 
-/** Chrome may never send "animationend" when a window opens meanwhile, as the cashier's does. */
-function endOfMovement(layer: Element): Promise<unknown> {
+function endOfAnimations(layer: Element): Promise<unknown> {
   return Promise.allSettled(layer.getAnimations().map(({ finished }) => finished));
 }
 
-/** Keyboard and screen reader follow the page on top, and find their place again when they return. */
 function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boolean) {
   const lastFocused = useRef<HTMLElement | null>(null);
 
   useLayoutEffect(() => {
     const element = layer.current;
     if (!onTop || !element) return;
-    // A field may have taken the focus as it appeared, and what had it last may be gone.
+    // Gives the focus back to the element that had it last. If that is gone, the page's layer gets it.
     for (const target of [lastFocused.current, element])
       if (!element.contains(document.activeElement)) target?.focus({ preventScroll: true });
     const stopWaiting = passToHeading(element);
@@ -100,12 +98,15 @@ function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boo
   }, [layer, onTop]);
 }
 
-/** What says which page it is, or which video. */
+/** The elements that name the page, the dialog or the video. */
 const HEADING = ["h1", "[role=dialog]", "article[aria-label]"]
   .map((kind) => `${kind}:not([inert] *)`)
   .join();
 
-/** A screen reader reads what takes the focus, so the layer passes it on, once the heading is there. */
+/**
+ * Passes the focus on from the page's layer to its heading as soon as that is there, so that screen readers
+ * read it out.
+ */
 function passToHeading(layer: HTMLElement): () => void {
   const pass = () => {
     const isWaiting = document.activeElement === layer;

@@ -9,7 +9,6 @@ export interface Page<Item> {
   repeatsAfter?: number;
 }
 
-/** For servers that tell the total number of items. */
 export function pageOfTotal<Item>(
   items: readonly Item[],
   { page, size, total }: { page: number; size: number; total: number },
@@ -17,17 +16,23 @@ export function pageOfTotal<Item>(
   return { items, hasMore: page * size < total };
 }
 
-/** For servers that mark the end only by a page that isn't full. Call it before filtering any items out. */
+/**
+ * For servers that don't tell whether there are more items: a page that isn't full is the last. Call it
+ * before filtering any items out.
+ */
 export function pageOfSize<Item>(items: readonly Item[], size: number): Page<Item> {
   return { items, hasMore: items.length >= size };
 }
 
-/** Pages count from 1. Rejects on a failure, since an empty page would mean the end of the list. */
+/** Pages count from 1. Rejects on a failure, since an empty page would look like the end of the list. */
 type FetchPage<Item> = (page: number) => Promise<Page<Item>>;
 type IdOf<Item> = (item: Item) => Id;
 type Edit<Item> = (items: readonly Item[]) => readonly Item[];
 
-/** "new" means that nothing was requested yet, "ready" that the last request succeeded. */
+/**
+ * "new" means that nothing was requested yet or the list was cleared, and "ready" that the last request
+ * succeeded.
+ */
 export type PagedListState =
   | "new"
   | "refreshing"
@@ -36,7 +41,6 @@ export type PagedListState =
   | "refreshFailed"
   | "loadMoreFailed";
 
-/** How many pages `seek` searches at most. */
 export const MOST_PAGES_SOUGHT = 10;
 
 /** After this many pages in a row without a new item, the list counts as complete. */
@@ -46,40 +50,35 @@ const MAX_BARREN_PAGES = 5;
 const READING_FROM = 8;
 
 /**
- * A list that is loaded page by page. A newer request replaces a running one, no id shows twice unless a page
- * allows it, and a failure leaves the shown items. Requests never reject: see `hasFailed` and `error`.
+ * A list that is loaded page by page. Requests never reject: see `hasFailed` and `error`.
  *
- *     readonly posts = new PagedList<Post>((page) => fetchTagPosts(this.tagId, page));
+ *     readonly records = new PagedList<LotteryRecord>((page) => getLotteryRecords(page, SIZE));
  */
 export class PagedList<Item> {
   items: readonly Item[] = [];
   state: PagedListState = "new";
-  /** Why the last request failed. Stays until another one succeeds. */
+  /** Stays until a request succeeds or the list is cleared. */
   error: unknown = undefined;
 
-  /** Whether the server has further items. True until an answer says otherwise. */
+  /** Whether there may be further pages. Also true before the first answer. */
   hasMore = true;
 
   private lastPage = 0;
   #scrollTop = 0;
   #keepsPlace = false;
-  /** Whether new items are held back because the user was reading further down when they were loaded. */
+  /** Whether newer items may have been left out, since the user had scrolled down. */
   #isBehind = false;
   #generation = 0;
   #running = Promise.resolve();
   readonly #fetchPage: FetchPage<Item>;
   readonly #idOf: IdOf<Item>;
 
-  /**
-   * Local changes since the running refresh began. They are repeated on its answer, which may not have them
-   * yet.
-   */
+  /** Changes made while a refresh is running. They are made again to its answer, which may be older. */
   #edits: Edit<Item>[] = [];
   #removed: Id[] = [];
-  /** How many of the removals were made before the last page was requested. */
+  /** How many of the `#removed` items were removed before the last page was requested. */
   #removalsCovered = 0;
 
-  /** Items are told apart by their `id`, or by what `idOf` gives. */
   constructor(
     fetchPage: FetchPage<Item>,
     ...[idOf]: Item extends { id: Id } ? [idOf?: IdOf<Item>] : [idOf: IdOf<Item>]
@@ -89,7 +88,6 @@ export class PagedList<Item> {
     makeAutoObservable(this, { items: observableRef, error: observableRef });
   }
 
-  /** The first items are being loaded, and there are none to show meanwhile. */
   get isLoading(): boolean {
     return this.isBusy && this.items.length === 0;
   }
@@ -98,12 +96,10 @@ export class PagedList<Item> {
     return this.state === "loadingMore";
   }
 
-  /** The server has answered that there are no items. */
   get isEmpty(): boolean {
     return this.hasEnded && this.items.length === 0;
   }
 
-  /** All items of the server are loaded. */
   get hasEnded(): boolean {
     return !this.hasMore;
   }
@@ -113,42 +109,44 @@ export class PagedList<Item> {
   }
 
   /**
-   * Whether to load the next page automatically when the end of the list is near. Not after a failure, since
-   * a phone without network would then retry forever: a tap or a further scroll calls `loadMore`.
+   * Whether to load the next page automatically when the end of the list is near. Not after `loadMore` has
+   * failed, since a phone without network would then retry forever.
    */
   get canLoadMore(): boolean {
     const isSettled = this.state === "ready" || this.state === "refreshFailed";
     return isSettled && this.lastPage > 0 && this.hasMore;
   }
 
-  /** Loads the first page again. The shown items stay until the answer. */
+  /** Loads the first page. The shown items stay until the answer. */
   refresh(): Promise<void> {
     this.#keepsPlace = false;
     return this.start("refreshing", 1);
   }
 
   /**
-   * Loads the first page again for a user who returns to the list, and keeps the later pages. While the user
-   * is scrolled down, no item moves.
+   * Loads the first page, but keeps the user's place in the list. While they are scrolled down, no item
+   * moves.
    */
   catchUp(): Promise<void> {
     this.#keepsPlace = this.lastPage > 0;
     return this.start("refreshing", 1);
   }
 
-  /** To be called by the view on every scroll. Shows the items held back once the list is at its top again. */
+  /**
+   * To be called by the view on every scroll. At the top of the list, loads the new items that `catchUp` may
+   * have left out.
+   */
   moveTo(scrollTop: number): void {
     this.#scrollTop = scrollTop;
     if (this.#isBehind && !this.#isBeingRead) void this.catchUp();
   }
 
-  /** Empties the list at once and loads it anew, for another filter or search. */
   restart(): Promise<void> {
     this.clear();
     return this.refresh();
   }
 
-  /** Loads the next page, or the one that failed. If a request is running, waits for that instead. */
+  /** If a request is running, waits for that and loads nothing more. */
   loadMore(): Promise<void> {
     if (this.isBusy) return this.#running;
     if (this.lastPage === 0) return this.refresh();
@@ -157,9 +155,7 @@ export class PagedList<Item> {
     return this.start("loadingMore", this.nextPage());
   }
 
-  /**
-   * Loads further pages until the item is found. Stops at `MOST_PAGES_SOUGHT` pages or when `signal` aborts.
-   */
+  /** Calls `loadMore` until the item is found, but fewer than `MOST_PAGES_SOUGHT` times. */
   async seek(isMeant: (item: Item) => boolean, signal: AbortSignal): Promise<Item | undefined> {
     for (let page = 1; page < MOST_PAGES_SOUGHT && !this.items.some(isMeant); page++) {
       if (signal.aborted || this.hasFailed || !this.hasMore) break;
@@ -168,7 +164,6 @@ export class PagedList<Item> {
     return this.items.find(isMeant);
   }
 
-  /** Repeats the request that failed. */
   retry(): Promise<void> {
     return this.state === "refreshFailed" ? this.start("refreshing", 1) : this.loadMore();
   }
@@ -187,17 +182,16 @@ export class PagedList<Item> {
     this.#isBehind = false;
   }
 
-  /** Shows items saved on an earlier visit, until the first page replaces them. */
+  /** Shows items that are already known, such as saved ones, until the first page replaces them. */
   preview(items: readonly Item[]): void {
     if (this.lastPage === 0) this.items = items;
   }
 
-  /** Inserts an item, at the top by default. An item with the same id is replaced. */
   insert(item: Item, index = 0): void {
     this.edit((items) => this.without(items, this.#idOf(item)).toSpliced(index, 0, item));
   }
 
-  /** Replaces an item with a changed copy. Not needed for observable items, which can be changed directly. */
+  /** Replaces an item by a changed copy. Observable items can be changed directly instead. */
   update(id: Id, change: (item: Item) => Item): void {
     this.edit((items) => items.map((item) => (this.#idOf(item) === id ? change(item) : item)));
   }
@@ -208,8 +202,8 @@ export class PagedList<Item> {
   }
 
   /**
-   * The next page to request. After removals, the server's later items have moved up into pages that are
-   * already loaded, so those pages are loaded again.
+   * The next page to request. Goes back some pages if items were removed, since later items have moved up
+   * into them.
    */
   private nextPage(): number {
     const removals = this.#removed.length - this.#removalsCovered;
@@ -218,7 +212,6 @@ export class PagedList<Item> {
     return this.lastPage + 1 - pagesAgain;
   }
 
-  /** Whether the user has scrolled down into the list. */
   get #isBeingRead(): boolean {
     return this.#scrollTop > READING_FROM;
   }
@@ -234,7 +227,7 @@ export class PagedList<Item> {
     return this.#running;
   }
 
-  /** Resolves together with the newer request if one has replaced this. */
+  /** If a newer request replaces this one, waits for that one. */
   private async load(firstPage: number, generation: number): Promise<void> {
     try {
       for (let page = firstPage; page < firstPage + MAX_BARREN_PAGES; page++) {
@@ -251,10 +244,7 @@ export class PagedList<Item> {
     }
   }
 
-  /**
-   * Adds a page to the list. If it had nothing new and more pages follow, the list stays busy and `load` goes
-   * on.
-   */
+  /** Adds a loaded page to the list. After a refresh, replaces or renews the list. */
   private take(
     { items, hasMore, repeatsAfter }: Page<Item>,
     page: number,
@@ -278,10 +268,7 @@ export class PagedList<Item> {
     this.state = hasMore && news.length === 0 ? "loadingMore" : "ready";
   }
 
-  /**
-   * Joins a fresh first page to the later items of the list. Gives undefined if the fresh page doesn't reach
-   * the known items, or is the only page: it then replaces the whole list.
-   */
+  /** Gives undefined if the fresh first page must replace the whole list. */
   private renewedBy(items: readonly Item[], hasMore: boolean): readonly Item[] | undefined {
     const first = new Map(items.map((item) => [this.#idOf(item), item]));
     if (this.#isBeingRead) return this.items.map((item) => first.get(this.#idOf(item)) ?? item);

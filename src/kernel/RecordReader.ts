@@ -8,8 +8,8 @@ export function isRecord(value: unknown): value is Source {
 }
 
 /**
- * Reads fields from a server's object, where one field may have several names and types. Each method takes
- * the first of the names whose value isn't null or missing.
+ * Reads fields from a server's object, where the same field may have several names. Most methods take the
+ * first name that has a value.
  *
  *     const record = new RecordReader(reply);
  *     return { id: record.text("id", "prize_id"), price: record.integer("price") };
@@ -17,7 +17,6 @@ export function isRecord(value: unknown): value is Source {
 export class RecordReader {
   readonly source: Source;
 
-  /** Anything but an object reads like an empty object. */
   constructor(source: unknown) {
     this.source = isRecord(source) ? source : {};
   }
@@ -26,7 +25,6 @@ export class RecordReader {
     return names.map((name) => this.source[name]).find((value) => value != null);
   }
 
-  /** The value as text, or "" if there is none. */
   text(...names: string[]): string {
     return this.optionalText(...names) ?? "";
   }
@@ -47,7 +45,7 @@ export class RecordReader {
     return this.optionalInteger(...names) ?? 0;
   }
 
-  /** Also reads numbers that come as text, and cuts off fractions. Gives undefined for anything else. */
+  /** Also reads numbers that come as text, and cuts off fractions. */
   optionalInteger(...names: string[]): number | undefined {
     const number = this.optionalNumber(...names);
     return number === undefined ? undefined : Math.trunc(number);
@@ -81,7 +79,6 @@ export class RecordReader {
     return Number.isNaN(date.getTime()) ? undefined : date;
   }
 
-  /** Reads the object in this field. A missing object reads as empty. */
   inner(...names: string[]): RecordReader {
     return new RecordReader(this.value(...names));
   }

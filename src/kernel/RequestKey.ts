@@ -12,13 +12,13 @@ export interface KeptRequestKey {
  * key and doesn't create or charge anything twice.
  *
  *     readonly #key = new RequestKey();
- *     await exchange(rule.id, this.#key.for(rule.id));
+ *     await doCheckIn(this.#key.for(chinaDay()));
  *     this.#key.renew();
  */
 export class RequestKey {
   /** Pass this to the constructor after a reload to go on with the same key. */
   kept: KeptRequestKey;
-  /** Runs the requests that use this key, never two at once. */
+  /** For running requests with this key, so that there are never two at once. */
   readonly use = new OneAtATime();
 
   constructor(kept: KeptRequestKey = {}) {
@@ -36,7 +36,7 @@ export class RequestKey {
     return fresh;
   }
 
-  /** To be called after a success, so that the next request gets a new key and counts as a new one. */
+  /** To be called after a clear answer, so that the next request gets a new key and counts as a new one. */
   renew(): void {
     this.kept = {};
   }

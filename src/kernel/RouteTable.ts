@@ -1,6 +1,5 @@
 import type { ReactElement } from "react";
 
-/** One opening of a route, with its parameters and arguments. */
 export interface Visit {
   /** The path as it was opened, with its query. */
   readonly location: string;
@@ -9,28 +8,25 @@ export interface Visit {
   readonly arguments: unknown;
 }
 
-/** How a page slides or fades in. It leaves the same way. */
 export type Transition = "zoom" | "slide" | "fade";
 
 export interface Route {
-  /** A path; a segment such as ":postId" becomes a parameter. */
+  /** A path such as "/post/:postId", where ":postId" is a parameter. */
   readonly name: string;
   readonly build: (visit: Visit) => ReactElement;
   readonly transition?: Transition;
   /** Whether the page has an iframe. The browser adds navigation in an iframe to the app's own history. */
   readonly hasFrame?: boolean;
-  /** Whether the page is for people without the app. Opened by its address, it has no home page below it. */
+  /** Whether the page is for people without the app. No home page is opened below it. */
   readonly standsAlone?: boolean;
-  /** Whether the page may be read before the user has agreed to the privacy policy. */
   readonly needsNoConsent?: boolean;
-  /** Starts loading the page's data while its code may still be loading. */
+  /** Called when the page opens, to load its data while its code is loading. */
   readonly prepare?: (visit: Visit) => void;
 }
 
 export class RouteTable {
   constructor(
     readonly routes: readonly Route[],
-    /** Shown for a path that matches no route. */
     readonly notFound: Route,
   ) {}
 

@@ -5,7 +5,6 @@ export class Scope {
   private readonly disposers = new Set<Disposer>();
   private readonly controller = new AbortController();
 
-  /** Aborts when the scope ends. Pass it to requests. */
   get signal(): AbortSignal {
     return this.controller.signal;
   }
@@ -14,10 +13,7 @@ export class Scope {
     return this.signal.aborted;
   }
 
-  /**
-   * Calls `dispose` when the scope ends, or right away if it has ended. The returned function calls it
-   * earlier.
-   */
+  /** Calls `dispose` when the scope ends, or when the returned function is called. */
   add(dispose: Disposer): Disposer {
     if (this.ended) {
       dispose();

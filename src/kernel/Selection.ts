@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { OneAtATime } from "./OneAtATime";
 
-/** The items that the user selects in a list, to do something with all of them. */
 export class Selection<Item extends { readonly id: string }> {
   /** Whether a tap on an item selects it, rather than opens it. */
   isOn = false;
@@ -26,10 +25,7 @@ export class Selection<Item extends { readonly id: string }> {
     return this.items.some((item) => item.id === id);
   }
 
-  /**
-   * Selects an item or takes it out. If only one may be selected, it replaces the former. False if there is
-   * no room.
-   */
+  /** Selects an item, or takes it out of the selection. Gives false if no more may be selected. */
   toggle(item: Item): boolean {
     if (this.has(item)) this.drop(item.id);
     else if (this.most === 1) this.items = [item];
@@ -38,17 +34,14 @@ export class Selection<Item extends { readonly id: string }> {
     return true;
   }
 
-  /** Whether anything is selected and no work on the selection is running. */
   get isUsable(): boolean {
     return this.items.length > 0 && !this.#deeds.isBusy;
   }
 
-  /** Runs `work` with the selected items, unless such work is still running. */
   async use(work: (items: readonly Item[]) => Promise<void>): Promise<void> {
     if (this.isUsable) await this.#deeds.run(() => work(this.items));
   }
 
-  /** Takes out an item, for instance because it was deleted. */
   drop(id: string): void {
     this.items = this.items.filter((item) => item.id !== id);
   }

@@ -21,9 +21,7 @@ class Button {
 
 let guard: TapGuard;
 let screen: EventTarget;
-/** The button that each tap hits. */
 let button: Button;
-/** Tells the guard that an element was removed from the document. */
 let noteRemoval: () => void;
 let end: () => void;
 let frameMs: number;
@@ -63,7 +61,6 @@ function send(type: string, [clientX, clientY]: readonly [number, number], detai
   if (stop.mock.calls.length === 0) heard.push(type);
 }
 
-/** A finger comes down and lifts again. */
 function tap(place: readonly [number, number]) {
   for (const type of ["pointerdown", "pointerup", "mousedown", "click"]) send(type, place);
 }

@@ -1,24 +1,23 @@
-/** Nobody sees something new, makes up their mind and taps on it in less. */
+/** The shortest time in which a person sees something new and taps on it. */
 const REACTION_MS = 500;
-/** What can't be taken back is read first. */
+/** The shortest time in which a person reads what they agree to, before a tap that can't be undone. */
 const DECISION_MS = 1000;
-/** Whoever means the same button twice lets go of it in between. What comes sooner is one tap of a shaky hand. */
+/** The shortest time between two intended taps on a button. A sooner tap comes from a shaky hand. */
 const DOUBLE_TAP_MS = 250;
-/** So far apart a thumb comes down that means the same place. */
+/** Two taps this close together are meant for the same place. */
 const SPOT_PIXELS = 40;
-/** A finger that goes farther moves something. */
+/** A finger that moves farther is dragging something, not tapping. */
 const TAP_PIXELS = 8;
 
 type Place = Pick<MouseEvent, "clientX" | "clientY">;
 
 interface Tap extends Place {
-  /** When the finger came down, however late the page hears of it. */
+  /** When the finger came down. The event may reach the page later. */
   readonly timeStamp: number;
-  /** The one that it hits, if any. */
   readonly button: Element | null;
   /** What the button was called when it was tapped. */
   readonly name: string | undefined;
-  /** Whoever made it had hardly seen what it hit. */
+  /** What `TapGuard.isHasty` was for this tap. */
   readonly isHasty?: boolean;
 }
 
@@ -31,69 +30,70 @@ function tapOf({ clientX, clientY, timeStamp, target }: MouseEvent): Tap {
   return { clientX, clientY, timeStamp, button, name };
 }
 
-/** Also of a button that has gone together with its page. */
+/** The page of a button, even if both have already been removed from the document. */
 const pageOf = (button: Element) => button.closest("[data-phase]");
 
-/** Whether two taps hit one button, or alike ones on two pages. Those of two rows in a list do different things. */
+/**
+ * Whether two taps hit the same button, with the same name. The back buttons of two pages count as the same,
+ * but two buttons on one page never do.
+ */
 function isSameButton({ button, name }: Tap, former: Tap): boolean {
   if (!name || name !== former.name) return false;
   return button === former.button || pageOf(former.button!)?.contains(button) === false;
 }
 
 /**
- * Ignores a tap that comes too soon after something new has appeared under the finger: a page, a sheet, or
- * what lay below them. Whoever taps twice meant what was there before, unless the same button is there again,
- * as when they go back twice. Only a tap in the place of the last one is ignored, and never a swipe, a long
- * press or a key.
+ * Ignores a second tap in the same place if something new has just appeared on the screen, since the tap may
+ * be meant for what was there before. A second tap on the same button counts after `DOUBLE_TAP_MS`.
  */
 export class TapGuard {
-  /**
-   * Whether the tap of this moment comes too soon for a "yes" to what can't be taken back, whatever the button
-   * is called.
-   */
+  /** Whether the current tap came too soon to agree to something that can't be undone. */
   isHasty = false;
-  /** When the tap of this moment began. A key is pressed without haste. */
+  /** When the current tap began. `Infinity` for a click by keyboard. */
   #tappedAt = Infinity;
-  /** When the last change came in sight. */
+  /** When the last change became visible, or `Infinity` until it is. */
   #seenAt = -Infinity;
   #end: ReturnType<typeof setTimeout> | undefined;
-  /** The last one that counted. */
+  /** The last tap that counted. Forgotten when a key is pressed. */
   #former: Tap | undefined;
   #tap: Tap | undefined;
   #isDropped = false;
   /** The buttons that were tapped and are still there. */
   readonly #tapped = new Set<Element>();
 
-  /** To be called when something else has come to lie under the finger. */
+  /** Call this when something new appears on the screen, where the next tap may hit it by mistake. */
   noteChange(): void {
     this.#seenAt = Infinity;
     clearTimeout(this.#end);
     // Tells tests, which may tap faster than people do, that the next tap may be ignored.
     document.documentElement.dataset.tapGuard = "any";
-    // A slow phone shows it much later.
+    // Waits until the change is painted, which takes long on a slow phone.
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
   }
 
-  /** To be called when what the tap of this moment was meant for has just become something else. */
+  /** Ignores the current tap. Call this if something that the tap was meant for has just changed. */
   drop(): void {
     this.#isDropped = true;
   }
 
-  /** Whether its person can have seen what was shown at `time` before they tapped. */
+  /**
+   * Whether something shown at `time` was visible long enough for the person to see it before the current
+   * tap.
+   */
   isAnswerTo(time: number): boolean {
     return time + REACTION_MS <= this.#tappedAt;
   }
 
-  /** Begins to look at each tap before anything else does. Returns what ends it. */
+  /** Checks each tap before other listeners get it, until the returned function is called. */
   watch(): () => void {
     const ending = new AbortController();
     const options = { capture: true, signal: ending.signal };
     addEventListener("pointerdown", (event) => this.#begin(event), options);
     addEventListener("pointerup", (event) => this.#letGo(event), options);
-    // Already the press would take the focus away from a field that has just appeared.
+    // Stops the press as well, since it would take the focus away from a field that has just appeared.
     addEventListener("mousedown", (event) => this.#isLate && this.#stop(event), options);
     addEventListener("click", (event) => this.#click(event), options);
-    // Whoever has typed in between means the next tap, such as the one that sends another word.
+    // After typing, the next tap counts even in the same place, such as one that sends another message.
     addEventListener("keydown", () => (this.#former = undefined), options);
     const removals = new MutationObserver(() => this.#noteRemovals());
     removals.observe(document, { childList: true, subtree: true });
@@ -107,11 +107,14 @@ export class TapGuard {
     return this.#comesWithin(REACTION_MS) && !this.#isMeantAgain;
   }
 
-  /** Whether the tap comes in the place of the last one, and so soon after what it hits has come in sight. */
+  /**
+   * Whether the tap hits the same place as the last one, less than `milliseconds` after something new
+   * appeared.
+   */
   #comesWithin(milliseconds: number): boolean {
     const [tap, former] = [this.#tap, this.#former];
     if (!tap || !former) return false;
-    // They have tapped there before, and knew on what.
+    // The last tap already came after the change and wasn't hasty, so the person has seen what is there.
     if (former.timeStamp > this.#seenAt && !former.isHasty) return false;
     return tap.timeStamp < this.#seenAt + milliseconds && isWithin(SPOT_PIXELS, tap, former);
   }
@@ -136,7 +139,7 @@ export class TapGuard {
     this.#isDropped = false;
   }
 
-  /** Cancels the touch of an ignored tap, for views that follow the finger from its first touch on. */
+  /** Reports an ignored tap as cancelled to views that already follow the finger. */
   #letGo(event: PointerEvent): void {
     if (!this.#isLate || !isWithin(TAP_PIXELS, event, this.#tap!)) return;
     event.stopPropagation();
@@ -146,9 +149,8 @@ export class TapGuard {
   #click(event: MouseEvent): void {
     this.isHasty = false;
     this.#tappedAt = Infinity;
-    // A keyboard's has no place.
+    // Clicks by keyboard have a `detail` of 0. They always count.
     if (event.detail === 0) return;
-    // A busy phone may have told of this finger before it told of the last one's tap.
     this.#tap ??= tapOf(event);
     this.#tappedAt = this.#tap.timeStamp;
     this.isHasty = this.#comesWithin(DECISION_MS);
@@ -158,14 +160,16 @@ export class TapGuard {
     this.#isDropped = false;
   }
 
-  /** Remembers a tap that counted. */
   #count(target: Element): void {
     this.#former = { ...this.#tap!, isHasty: this.isHasty };
     const button = target.closest("button");
     if (button) this.#tapped.add(button);
   }
 
-  /** Notes a change when a tapped button has gone, however late. In a list, the next row takes its place. */
+  /**
+   * Notes a change when a tapped button has been removed from its page: in a list, the next row moves to its
+   * place.
+   */
   #noteRemovals(): void {
     for (const button of this.#tapped) {
       if (button.isConnected) continue;

@@ -1,13 +1,11 @@
-/** The ids that are marked. Observable, so that views update. */
 export interface Marks {
   has(id: string): boolean;
   take(news: News): void;
 }
 
-/** What the server says about each id. */
 export type News = readonly (readonly [id: string, isOn: boolean])[];
 
-/** The marks as records have them. Some records don't say. */
+/** `isOn` is undefined if a loaded record doesn't say whether it is marked. */
 type Told = readonly (readonly [id: string, isOn: boolean | undefined])[];
 
 /** Sends the wanted state, and gives the state that the server then has. */
@@ -18,9 +16,8 @@ export type Send<Details extends unknown[]> = (
 ) => Promise<boolean>;
 
 /**
- * A mark that the user sets and takes back, such as a like or a follow. A change shows at once, wherever the
- * same id is shown. Each id has at most one request running: if the user taps again, the new state is sent
- * afterwards.
+ * A mark that the user sets and takes back, such as a like or a follow. A change shows at once, before the
+ * server has answered.
  *
  *     const likes = new Toggle(marks, sendLike);
  *     likes.isOn(post.id);
@@ -36,10 +33,7 @@ export class Toggle<Details extends unknown[] = []> {
   readonly #marks: Marks;
   readonly #send: Send<Details>;
   readonly #running = new Map<string, Promise<boolean>>();
-  /**
-   * For each id, how many `ask` calls had begun when its last change was settled. Answers to those calls are
-   * older than the change, and ignored.
-   */
+  /** For each id, the value of `#questions` when its last change was settled. Older answers are ignored. */
   readonly #settledAt = new Map<string, number>();
   #questions = 0;
   #session = 0;
@@ -63,8 +57,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * Gives the state that the server settled on. Rejects when the change failed and was undone. When several
-   * taps share a request, only the first call rejects, so that the user sees one message.
+   * Gives the state that the server has in the end. If several taps share a request that fails, only the
+   * first call rejects, so that the user sees one message.
    */
   set(id: string, on: boolean, ...details: Details): Promise<boolean> {
     const before = this.isOn(id);
@@ -80,8 +74,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * To be called before a request. Pass the marks in its answer to the returned function, which ignores those
-   * that were changed here meanwhile.
+   * Call this before a request, and pass the marks in the answer to the returned function. It ignores marks
+   * that the user has changed meanwhile.
    */
   ask(): (told: Told) => void {
     const session = this.#session;

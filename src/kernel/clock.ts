@@ -9,10 +9,7 @@ const SECOND_MS = 1000;
  */
 export const now = (): number => Date.now() + aheadMs;
 
-/**
- * To be called when a request is sent. Pass the time in its answer, which the server gives in whole seconds,
- * to the returned function.
- */
+/** Call this when a request is sent, and pass the time in the server's answer to the returned function. */
 export function askForTime(): (answeredAt: number) => void {
   const askedAt = Date.now();
   return (answeredAt) => {
@@ -22,7 +19,6 @@ export function askForTime(): (answeredAt: number) => void {
   };
 }
 
-/** Whether `time` is at most `longestMs` ago. A time in the future doesn't count as fresh. */
 export function isFresh(time: number, longestMs: number): boolean {
   const age = now() - time;
   return age >= 0 && age <= longestMs;

@@ -5,13 +5,12 @@ import type { ShownSize } from "./ShownSize";
 import { stableCacheKey } from "./stableKey";
 
 interface Props extends PictureLook {
-  /** May be any text: only addresses on the web and pictures built into the app are loaded. */
+  /** A picture's address. Any other text shows the error view. */
   url: string;
   shown: ShownSize;
   cache?: ImageCache;
 }
 
-/** Shows a picture from the web, which the service worker caches. Without a size it fills its parent. */
 export function CachedImage({ url, shown, cache, ...look }: Props) {
   return (
     <Picture

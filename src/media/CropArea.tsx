@@ -6,7 +6,6 @@ import { PictureMotion } from "./PictureMotion";
 import { AT_REST, cover, naturalSize, type Placement, scaledBy } from "./placement";
 
 export interface CropView {
-  /** The size of the frame, and where the picture lies behind it. */
   readonly shown: Pick<Crop, "frame" | "place">;
 }
 
@@ -22,7 +21,6 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Lets fingers move and zoom a picture behind a frame, which the picture always covers. */
 export function CropArea(props: Props) {
   const { ref, image, shape = "rectangle", aspectRatio, place = AT_REST, hint, children } = props;
   const area = useRef<HTMLDivElement>(null);
@@ -33,7 +31,6 @@ export function CropArea(props: Props) {
     get shown() {
       const width = frame.current!.clientWidth;
       const size = { width, height: width / aspectRatio };
-      // While the picture is loading, there is no `settled` place yet: it will lie at `place` then.
       return { frame: size, place: motion.current?.settled ?? scaledBy(width, place) };
     },
   }));
@@ -41,7 +38,7 @@ export function CropArea(props: Props) {
   useEffect(() => {
     if (!image) return frame.current!.replaceChildren();
     const size = naturalSize(image);
-    // At rest the picture is just large enough to cover the frame.
+    // Unzoomed, the picture is just large enough to cover the frame.
     frame.current!.dataset.isFilledBy = size.width / size.height > aspectRatio ? "height" : "width";
     frame.current!.replaceChildren(image);
 

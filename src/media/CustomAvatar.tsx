@@ -7,14 +7,12 @@ interface Props {
   /** Empty for someone without a picture. */
   url: string;
   name: string;
-  /** The diameter in pixels. */
   size: number;
   backgroundColor?: string;
   textColor?: string;
   fontSize?: number;
 }
 
-/** Shows a person's picture as a disc, or the first character of their name if there is no picture. */
 export function CustomAvatar({ url, name, size, ...look }: Props) {
   const { backgroundColor = "#8a8a8a", textColor = "#fff", fontSize = size * 0.4 } = look;
   const initial = (

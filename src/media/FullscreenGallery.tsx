@@ -11,16 +11,14 @@ import { type GalleryMotions, ZoomablePicture } from "./ZoomablePicture";
 const ZOOM = { min: 0.1, max: 10 };
 
 export interface GalleryPicture extends PictureSource {
-  /** The name under which the picture is saved to the phone. */
   readonly fileName?: string | undefined;
 }
 
 interface Props {
   pictures: readonly GalleryPicture[];
-  /** The index of the picture on show. */
   index: number;
   onTurn?: (index: number) => void;
-  /** Finds the small picture on the page below, out of which the large one grows. */
+  /** Finds the small picture on the page below. The large one grows out of it, and shrinks back into it. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
   /** How many quick taps close the gallery. */
   closingTaps: 1 | 2;
@@ -28,7 +26,6 @@ interface Props {
   bars: ReactNode;
 }
 
-/** Shows pictures as large as the screen, for `pages.openOverlay`. A swipe turns, and a drag down closes. */
 export function FullscreenGallery(props: Props) {
   const { pictures, index, onTurn = () => {}, tileAt, closingTaps, motions, bars } = props;
   const page = usePage();

@@ -9,17 +9,15 @@ import styles from "./FullscreenImageViewer.module.css";
 import type { GalleryMotions } from "./ZoomablePicture";
 
 interface Props extends GalleryPicture {
-  /** The small picture that was tapped. */
   tile?: HTMLImageElement | null;
   /** Whether to show a download button. A long press on the picture offers to save it in any case. */
   canDownload?: boolean;
-  /** The picture's number among others, such as "1/1", for the bar at the top. */
+  /** A text such as "1/1" for the bar at the top. */
   position?: string;
-  /** How many quick taps close the viewer. */
   closingTaps?: 1 | 2;
 }
 
-/** Opens a picture over the current page. It grows out of `tile`, the small picture that was tapped. */
+/** `tile` is the small picture that was tapped, if any: the large one grows out of it. */
 export function openFullscreenImage(props: Props): Promise<void> {
   return pages.openOverlay(<FullscreenImageViewer {...props} />).then(() => {});
 }

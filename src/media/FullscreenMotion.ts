@@ -5,9 +5,8 @@ import { isThrownAway } from "./placement";
 type FindImage = () => HTMLImageElement | null | undefined;
 
 export interface FullscreenMotionOptions {
-  /** Finds the small picture on the page below, out of which the large one grows, and to which it returns. */
+  /** Finds the small picture on the page below. The large one grows out of it, and shrinks back into it. */
   tile?: FindImage;
-  /** Finds the large picture on show. */
   picture: FindImage;
   /** Returns false while a drag downwards means something else, such as moving a zoomed picture. */
   mayDrag?: () => boolean;
@@ -16,17 +15,16 @@ export interface FullscreenMotionOptions {
   onHold?: () => void;
 }
 
-/** "passed" once the gesture has turned out not to drag the picture down, or no longer does. */
+/** "passed" if the gesture doesn't drag the picture down, or no longer does. */
 type Drag = "undecided" | "dragging" | "passed";
 
-/** A drag counts as downward if it is at least this many times as long vertically as horizontally. */
+/** A drag counts as downward if it goes down this many times as far as it goes sideways. */
 const STEEPNESS = 1.15;
-/** Dragged down by this share of the screen's height, the picture shrinks no further. */
+/** A picture shrinks while it is dragged down, until it has moved by this share of the screen's height. */
 const FULL_DRAG = 0.45;
 const SPRING = "220ms cubic-bezier(0.33, 1, 0.68, 1)";
 const NO_TRAVEL: Point = { x: 0, y: 0 };
 
-/** Moves a fullscreen picture while it opens, while fingers drag it down, and while it closes. */
 export class FullscreenMotion implements FingerListener {
   private drag: Drag = "undecided";
   private travel = NO_TRAVEL;
@@ -55,7 +53,6 @@ export class FullscreenMotion implements FingerListener {
     flight.end();
   }
 
-  /** Moves the picture back into the small one, or off the screen. The page closes meanwhile. */
   async leave(): Promise<void> {
     this.arrival?.end();
     this.arrival = undefined;
@@ -132,7 +129,6 @@ export class FullscreenMotion implements FingerListener {
   }
 }
 
-/** The image, if it has loaded and lies at least partly within the window. */
 function onScreen(image: HTMLImageElement | null | undefined): HTMLImageElement | undefined {
   if (!image?.naturalWidth || !image.isConnected) return undefined;
   const { top, bottom, left, right } = image.getBoundingClientRect();

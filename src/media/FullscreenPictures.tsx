@@ -12,7 +12,6 @@ interface Props extends StripControl {
   start: number;
 }
 
-/** Opens the pictures of a `PictureStrip` as large as the screen. */
 export function openFullscreenPictures(props: Props): void {
   void pages.openOverlay(<FullscreenPictures {...props} />);
 }

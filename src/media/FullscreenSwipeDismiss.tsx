@@ -6,12 +6,11 @@ import { FullscreenMotion, type FullscreenMotionOptions } from "./FullscreenMoti
 import styles from "./FullscreenSwipeDismiss.module.css";
 
 interface Props extends FullscreenMotionOptions {
-  /** Buttons and texts over the pictures, hidden while a picture is dragged. */
+  /** Buttons and texts over the pictures, hidden while a finger drags a picture down. */
   bars?: ReactNode;
   children: ReactNode;
 }
 
-/** Fills the screen with pictures, for `pages.openOverlay`. Dragging them down closes the overlay. */
 export function FullscreenSwipeDismiss({ bars, children, ...pictures }: Props) {
   const page = usePage();
   const stage = useRef<HTMLDivElement>(null);

@@ -1,6 +1,6 @@
 import { loadImage } from "./loadImage";
 
-/** The brightness assumed for a picture that can't be read. */
+/** The brightness to assume as long as a picture's own isn't known. */
 export const NEUTRAL_BRIGHTNESS = 0.5;
 /** Above this brightness, dark text is easier to read than light text. */
 const BRIGHT = 0.6;
@@ -10,7 +10,7 @@ const SAMPLES = 100;
 
 export const isBright = (brightness: number): boolean => brightness > BRIGHT;
 
-/** Measures how bright a picture is, from 0 (black) to 1 (white), to choose the colour of texts over it. */
+/** Brightness runs from 0 (black) to 1 (white). */
 export const ImageBrightnessAnalyzer = {
   async analyzeImageBrightness(source: string | Blob): Promise<number> {
     try {

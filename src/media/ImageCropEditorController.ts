@@ -9,7 +9,7 @@ import { loadImage } from "./loadImage";
 export class ImageCropEditorController {
   readonly scope = new Scope();
   readonly isBegun = true;
-  /** Leaving the page asks for no confirmation, as there is nothing to lose but the choice of a part. */
+  /** The page closes without asking. */
   readonly isKept = true;
   readonly #source: Blob | string;
   state: "loading" | "ready" | "cropping" | "failed" = "loading";
@@ -24,7 +24,6 @@ export class ImageCropEditorController {
     void this.load();
   }
 
-  /** Cuts out the chosen part and hands it to `deliver`. Returns nothing if either fails. */
   async crop(crop: Crop, deliver: (part: File) => Promise<boolean>): Promise<File | undefined> {
     if (!this.image || this.state !== "ready") return undefined;
     this.state = "cropping";

@@ -18,14 +18,13 @@ interface Props {
   shape?: ImageCropShape;
   /** Width divided by height of the frame. A circle ignores it. */
   aspectRatio?: number;
-  /** In pixels. */
   outputWidth?: number;
   hintText?: string;
-  /** Saves or uploads the chosen part. The page closes only if this returns true. */
+  /** Saves or uploads the chosen part. If this returns false, the page stays open for another try. */
   deliver?: (part: File) => Promise<boolean>;
 }
 
-/** Lets the person choose a part of a picture. Returns it as a PNG, or nothing if they cancel. */
+/** Returns the chosen part as a PNG, or nothing if the person cancels. */
 export function openImageCropEditor(props: Props): Promise<File | undefined> {
   return pages.openPage(<ImageCropEditorPage {...props} />);
 }

@@ -9,11 +9,9 @@ import { UniversalImage } from "./UniversalImage";
 interface Props extends PictureSource, Omit<PictureLook, "aspectRatio"> {
   shown: ShownSize;
   borderRadius?: number | string;
-  /** Whether a tap shows the picture as large as the screen. */
   enableFullscreen?: boolean;
 }
 
-/** Shows a picture on a page. Without a size it fills its parent. */
 export function ImageViewer({ borderRadius, enableFullscreen = false, ...props }: Props) {
   const { width = "100%", height = "100%", ...picture } = props;
   const { source, isOwn, alt } = picture;

@@ -6,7 +6,6 @@ interface Props extends PictureLook {
   file: Blob | string;
 }
 
-/** Shows a picture from this device. When `file` changes, the old picture stays until the new one is read. */
 export function LocalImage({ file, ...look }: Props) {
   return <Picture src={useFileAddress(file)} {...look} />;
 }

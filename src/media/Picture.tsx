@@ -1,5 +1,4 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from "react";
-import { loadedCopy } from "./loadedCopy";
 import styles from "./Picture.module.css";
 import { useShowable } from "./useShowable";
 
@@ -9,14 +8,13 @@ export interface PictureLook {
   alt?: string;
   width?: Length;
   height?: Length;
-  /** Width divided by height. If it is given, content below doesn't jump when the picture has loaded. */
+  /** Width divided by height. */
   aspectRatio?: number;
   fit?: "cover" | "contain" | "fill";
-  /** Shows while the picture loads. */
   placeholder?: ReactNode;
   errorView?: ReactNode;
   fade?: boolean;
-  /** "lazy" for a picture far down a long page, so that it loads only when the person scrolls near it. */
+  /** "lazy" for a picture out of sight, so that it loads only when the person scrolls near it. */
   loading?: "lazy" | "eager";
   className?: string;
   onLoad?: (size: { width: number; height: number }) => void;
@@ -32,11 +30,10 @@ interface Props extends PictureLook {
 /** "arriving" while the picture fades in over the placeholder. */
 type Phase = "loading" | "arriving" | "shown";
 
-/** Shows an image, with a placeholder while it loads and an error view if it can't be loaded. */
 export function Picture({ src: first, whole = first, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");
-  /** Shows until the picture has come in its own size. */
+  /** A copy that is loaded already, in any size. It shows until the picture itself has loaded. */
   const [copy] = useState(() => loadedCopy(whole));
   const [src, noteFailure] = useShowable(first, whole);
   const fades = fade && !copy;
@@ -82,7 +79,7 @@ export function Picture({ src: first, whole = first, fade = true, fit = "cover",
           className={fades ? styles.fading : undefined}
           style={{ objectFit: fit }}
           loading={look.loading}
-          // Drawn together with the copy's end: nothing would be there in between.
+          // With "async", nothing would show for a moment between the copy and the picture.
           decoding={copy ? "sync" : "async"}
           src={src}
           alt={look.alt ?? ""}
@@ -98,4 +95,16 @@ export function Picture({ src: first, whole = first, fade = true, fit = "cover",
 function boxStyle({ width, height, aspectRatio }: PictureLook): CSSProperties {
   const hasOwnSize = width !== undefined || aspectRatio !== undefined;
   return { width: width ?? "100%", height: height ?? (hasOwnSize ? "auto" : "100%"), aspectRatio };
+}
+
+/** The address of a copy of the picture that another view shows already, in any size. */
+function loadedCopy(address = ""): string | undefined {
+  const [picture] = address.split("#");
+  // Only pictures without a query of their own come in several sizes.
+  if (!picture || picture.includes("?")) return undefined;
+  const text = CSS.escape(picture);
+  const copies = document.querySelectorAll<HTMLImageElement>(
+    `img:is([src="${text}"], [src^="${text}?"])`,
+  );
+  return [...copies].find(({ complete, naturalWidth }) => complete && naturalWidth > 0)?.src;
 }

@@ -10,11 +10,10 @@ interface Box {
 
 /** A rectangle with rounded corners, in pixels of the viewport. */
 export interface Place extends Box {
-  /** The radius of the corners. */
   readonly rounding: number;
 }
 
-/** Keyframes per flight. Two wouldn't do, since the cropping doesn't change evenly on the way. */
+/** The steps of a flight. With only one, the picture would look distorted on the way. */
 const STEPS = 16;
 
 /** The rectangle that a picture fills now. With `object-fit: contain` it may be smaller than the element. */
@@ -25,7 +24,6 @@ export function placeOf(image: HTMLImageElement): Place {
   return { x, y, width, height, rounding: roundingOf(image, width) };
 }
 
-/** The rectangle that a picture fills if it lies uncropped in the middle of a box. */
 export function placeInside(image: HTMLImageElement, box: Box): Place {
   const { width, height } = fitInside(naturalSize(image), box);
   const [x, y] = [box.x + (box.width - width) / 2, box.y + (box.height - height) / 2];
@@ -41,10 +39,7 @@ function roundingOf(element: Element, width: number): number {
   return roundingOf(frame, width);
 }
 
-/**
- * Animates a copy of a picture from one rectangle to another, where it may be cropped differently. It moves
- * by transforms alone, so that a busy page can't hold it up.
- */
+/** Animates a copy of a picture from one rectangle to another. */
 export class PictureFlight {
   readonly landed: Promise<unknown>;
   private readonly frame = document.createElement("div");

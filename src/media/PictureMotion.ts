@@ -1,7 +1,7 @@
 import type { FingerListener, FingerMove, Point } from "../ui/trackFingers";
 import { AT_REST, type Placement, scaledBy, settle, type Size, zoomAbout } from "./placement";
 
-/** Beyond its edge, a picture follows the finger by this share only, so that the edge can be felt. */
+/** A picture that is pulled past its edge follows the finger by this share only. */
 const GIVE = 0.35;
 /** A released picture goes on as far as its speed would take it in this time. */
 const COAST_SECONDS = 0.13;
@@ -15,10 +15,6 @@ interface Limits {
   sizeIn: (frame: Size) => Size;
 }
 
-/**
- * Lets fingers move and zoom a picture that is centred in its frame. Once released, the picture settles where
- * it covers the frame, or in the middle if it is smaller.
- */
 export class PictureMotion implements FingerListener {
   private place = AT_REST;
 
@@ -32,7 +28,7 @@ export class PictureMotion implements FingerListener {
     return this.element.querySelector("img");
   }
 
-  /** Where the picture lies once it has come to rest. */
+  /** Where the picture will come to rest. */
   get settled(): Placement {
     return settle(this.place, this.limits.sizeIn(this.frameSize), this.frameSize);
   }
@@ -45,7 +41,7 @@ export class PictureMotion implements FingerListener {
     return picture.width * scale > frame.width + 1 || picture.height * scale > frame.height + 1;
   }
 
-  /** Stops a picture that is still moving after the last touch, and continues from there. */
+  /** Reads where the picture is now, since it may still be moving after the last touch. */
   begin(): void {
     const { a, e, f } = new DOMMatrix(getComputedStyle(this.element).transform);
     this.element.style.willChange = "transform";
@@ -78,13 +74,13 @@ export class PictureMotion implements FingerListener {
     this.rest(AT_REST, RESET);
   }
 
-  /** Moves the picture to this place without an animation, or to the nearest one that leaves no gap. */
+  /** Moves the picture at once to `place`, or to the nearest place that leaves no gap in the frame. */
   put(place: Placement): void {
     this.place = place;
     this.rest(this.settled, "none");
   }
 
-  /** Call this when the frame's width has changed by this factor. */
+  /** Call this when the frame has become `by` times as wide. */
   resize(by: number): void {
     this.put(scaledBy(by, this.place));
   }
@@ -96,7 +92,7 @@ export class PictureMotion implements FingerListener {
   private rest(place: Placement, transition: string): void {
     this.place = place;
     this.show(transition);
-    // With `will-change` the browser would only stretch the pixels of the former size, and blur the picture.
+    // With `will-change`, the browser wouldn't draw a zoomed picture anew, and it would look blurred.
     this.element.style.willChange = "";
   }
 
@@ -106,7 +102,9 @@ export class PictureMotion implements FingerListener {
     this.element.style.transform = `translate(${x}px, ${y}px) scale(${scale})`;
   }
 
-  /** Returns the current place with its distance from the settled one multiplied by `part`. */
+  /**
+   * `GIVE` makes a picture that is pulled past its edge move less than the finger. `1 / GIVE` undoes that.
+   */
   private pulledBy(part: number): Placement {
     const { place, settled } = this;
     return {

@@ -11,7 +11,6 @@ interface Props {
   onTurn: (index: number) => void;
 }
 
-/** Shows one of several pictures within a page. Fingers turn to the next one, and zoom. */
 export function PicturePager({ urls, index, onTurn }: Props) {
   const [motions] = useState<GalleryMotions>(() => new Map());
 

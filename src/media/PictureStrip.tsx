@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from "react";
 import styles from "./PictureStrip.module.css";
 
-/** With more pictures, a text such as "3/20" replaces the dots, which would be wider than the picture. */
+/** With more pictures, a text such as "3/20" replaces the dots. */
 const MOST_MARKS = 12;
 
-/** Lets a fullscreen gallery open out of the strip, and scroll the strip to the picture it shows. */
+/** For a fullscreen gallery. `tileAt` finds the picture out of which it grows, `onTurn` scrolls the strip. */
 export interface StripControl {
   readonly tileAt: (index: number) => HTMLImageElement | null | undefined;
   readonly onTurn: (index: number) => void;
@@ -16,7 +16,6 @@ interface Props {
   children: (url: string, index: number, strip: StripControl) => ReactNode;
 }
 
-/** Shows pictures side by side, of which one is in view. A finger scrolls to the next. */
 export function PictureStrip({ urls, children }: Props) {
   const [pager, setPager] = useState<HTMLDivElement | null>(null);
   const [current, setCurrent] = useState(0);

@@ -7,16 +7,12 @@ interface Props {
   url: string;
   shown: ShownSize;
   className?: string | undefined;
-  /** Shows in place of a picture that can't be loaded. */
   fallback: ReactNode;
   loading?: "lazy";
   onLoad?: (size: { width: number; height: number }) => void;
 }
 
-/**
- * Shows a picture from the web as a single element, for long lists that must scroll smoothly. It has no
- * placeholder and doesn't fade in: `className` has to give it a size and a colour.
- */
+/** Shows a picture as a single element, without a placeholder or a fade. */
 export function PlainImage({ url, shown, className, fallback, loading, onLoad }: Props) {
   const [address, fail] = useShowable(imageAddress(url, shown), imageAddress(url, "whole"));
   if (!address) return fallback;

@@ -1,7 +1,4 @@
-/**
- * The size at which a picture shows, in CSS pixels. With a height, the picture is cropped. "whole" stands for
- * the full picture, for viewers that zoom.
- */
+/** A picture's size on the screen, in CSS pixels. "whole" loads the full picture, as for zooming. */
 export type ShownSize = { readonly width: number; readonly height?: number } | "whole";
 
 export const square = (side: number) => ({ width: side, height: side });

@@ -6,11 +6,9 @@ interface Props extends Pick<
   ComponentProps<typeof CachedImage>,
   "url" | "alt" | "placeholder" | "errorView" | "loading"
 > {
-  /** In pixels. */
   side: number;
 }
 
-/** Shows a picture from the web, cropped to a square. */
 export function SquareCachedCoverImage({ side, ...image }: Props) {
   return <CachedImage {...image} shown={square(side)} width={side} height={side} fade={false} />;
 }

@@ -9,7 +9,6 @@ interface Props extends PictureSource, PictureLook {
   shown: ShownSize;
 }
 
-/** A picture from the web or from this device. */
 export function UniversalImage({ source, isOwn, shown: size, ...look }: Props) {
   const file = ownFile({ source, isOwn });
   const shown = { errorView: <span className={styles.broken} />, ...look };

@@ -16,21 +16,19 @@ export type GalleryMotions = Map<number, PictureMotion>;
 interface Props {
   source: PictureSource;
   shown?: ShownSize;
-  /** The picture's index among the others. */
+  /** The picture's index in its gallery. */
   at: number;
   motions: GalleryMotions;
-  /** The smallest and the largest scale to which fingers can zoom. */
   zoom: { readonly min: number; readonly max: number };
   /** The address of a copy that the browser has already loaded, to show at once. */
   known?: string | undefined;
 }
 
-/** Fits a picture into its parent, and lets fingers move and zoom it. */
 export function ZoomablePicture({ source, shown = "whole", at, motions, zoom, known }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const [address, setAddress] = useState(known);
 
-  // The picture shown at first may be a small copy: replaces it once a copy of the right size has loaded.
+  // Replaces a small copy once one of the right size has loaded.
   useEffect(() => {
     if (!address?.startsWith("http")) return;
     const whole = new Image();

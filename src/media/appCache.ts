@@ -11,9 +11,8 @@ import { clearImageCaches, sizeOfImageCaches, templateCache } from "./imageCache
 
 const UNITS = [" B", " K", " M", " G"];
 
-/** Files that the app keeps only to be faster: cached pictures, converted videos and temporary files. */
 export const appCache = {
-  /** The total size, as a text such as "12.30 M". */
+  /** A text such as "12.30 M". */
   async sizeText(): Promise<string> {
     const paths = await files.temporary.list();
     const temporary = await Promise.all(paths.map((path) => files.temporary.read(path)));
@@ -29,7 +28,6 @@ export const appCache = {
     return value.toFixed(2) + UNITS[unit];
   },
 
-  /** Clears the cache if the person agrees. Returns whether it was cleared. */
   async askToClear(): Promise<boolean> {
     const agreed = await confirm({ title: S.notice, text: S.clearCacheMessage });
     return agreed && appCache.clearWithNotice();
@@ -56,7 +54,7 @@ export const appCache = {
     await compatCopies.clear();
   },
 
-  /** Deletes what earlier runs of the app have left behind, but no files that other tabs still use. */
+  /** Call this after the app has started. Files that a tab uses stay. */
   async deleteLeftovers(): Promise<void> {
     const { name } = templateCache;
     await Promise.allSettled([
@@ -66,10 +64,9 @@ export const appCache = {
     ]);
   },
 
-  /** Deletes the temporary files that aren't registered in `filesInUse`. */
   async clearTemporaryFiles(): Promise<void> {
     const paths = await files.temporary.list();
-    // Must come after `list`: files are registered before they are written, so none in use is missed.
+    // Must come after `paths` is read, or a file that another tab begins to use meanwhile would be deleted.
     const kept = await filesInUse.list();
     const isKept = (path: string) =>
       kept.some((held) => `/temporary/${path}/`.startsWith(`${held}/`));

@@ -11,7 +11,6 @@ export interface Crop {
   outputWidth: number;
 }
 
-/** Cuts out the part of a picture that the frame shows, and returns it as a PNG. */
 export async function cropPicture(image: HTMLImageElement, crop: Crop): Promise<Blob> {
   const { frame, outputWidth: width } = crop;
   const height = Math.round((width * frame.height) / frame.width);

@@ -5,12 +5,18 @@ import { saveToDevice } from "./saveToDevice";
 const SILENCE_MS = 30_000;
 
 export interface DownloadOptions {
-  /** Gets a share from 0 to 1. It is never called if the server doesn't tell the file's length. */
+  /**
+   * Called with the share that has arrived, from 0 to 1. Never called if the server doesn't tell the file's
+   * length.
+   */
   onProgress?: (ratio: number) => void;
   signal?: AbortSignal;
 }
 
-/** Downloads a file and hands it to the phone, with the same result as `saveToDevice`. */
+/**
+ * Downloads a file and hands it to the phone. Returns what `saveToDevice` returns, and throws if the download
+ * fails.
+ */
 export async function downloadFile(
   fileName: string,
   url: string,
@@ -20,7 +26,6 @@ export async function downloadFile(
   return saveToDevice(content, fileName.split("/").at(-1)!);
 }
 
-/** Fetches a file without sending cookies. */
 export async function fetchFile(
   url: string,
   { onProgress, signal }: DownloadOptions = {},

@@ -1,10 +1,10 @@
 const PREFIX = "in-use:";
 
-/** Registers files that must not be deleted with the cache, for all tabs. Closing a tab releases its files. */
+/** Files that no tab may delete with the cache. When a tab closes, its files may be deleted again. */
 export const filesInUse = {
   /**
-   * Registers a file, or a folder with all it contains, by a path such as "/temporary/crop.png". Call it
-   * before writing the file, as another tab may be deleting files. Returns the function that releases it.
+   * Registers a file, such as "/documents/drafts/1/cover.jpg", until the returned function is called. For a
+   * new file, call this before writing it.
    */
   hold(path: string): () => void {
     let release!: () => void;

@@ -3,7 +3,6 @@ import { frameAt, openVideo } from "./videoFrames";
 /** Some browsers neither load a video nor report an error, so waiting ends after this time. */
 const PATIENCE_MS = 10_000;
 
-/** Returns the first frame of a video as a JPEG, or undefined if this browser can't show the video. */
 export async function firstFrame(source: Blob | string): Promise<File | undefined> {
   const video = document.createElement("video");
   const url = typeof source === "string" ? source : URL.createObjectURL(source);

@@ -1,13 +1,15 @@
 import { type Patch, withPatches } from "./withPatches";
 
 const HEADER_BYTES = 4;
-/** Types of blocks that playback needs: the sound's format, and the seek table. All others are metadata. */
+/**
+ * Types of blocks that playback needs: the sound's format, and the seek table. All others may hold metadata.
+ */
 const NEEDED = new Set([0, 3]);
 const PADDING = 1;
 /** Marks the last block before the sound, in the same byte as the block's type. */
 const LAST = 0x80;
 
-/** Replaces the metadata of a FLAC file by padding of the same length. */
+/** Replaces the metadata of a FLAC file with padding of the same length. */
 export async function withoutFlacMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = "fLaC".length, last = 0; !last && at + HEADER_BYTES <= file.size;) {

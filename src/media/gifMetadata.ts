@@ -4,11 +4,10 @@ type Bytes = Uint8Array<ArrayBuffer>;
 
 /** The byte with which each kind of block begins. */
 const [IMAGE, EXTENSION, END] = [0x2c, 0x21, 0x3b];
-/** Matches the blocks that an animation needs: images, delays and repeats. All others are metadata. */
+/** Matches the blocks that a picture needs: images, delays and repeats. All others may hold metadata. */
 const NEEDED = /^(?:,|!\xf9|!\xff.(?:NETSCAPE|ANIMEXTS))/s;
 const HEADER_BYTES = 13;
 
-/** Returns a GIF in pieces, without comments and other metadata. Its animation stays the same. */
 export function withoutGifMetadata(bytes: Bytes): Bytes[] {
   const first = HEADER_BYTES + coloursIn(bytes[10]);
   const pieces = [bytes.subarray(0, first)];
@@ -21,7 +20,7 @@ export function withoutGifMetadata(bytes: Bytes): Bytes[] {
   }
   return [...pieces, Uint8Array.of(END)];
 
-  /** Skips the data of a block. It comes in pieces, each behind its length, and ends with an empty one. */
+  /** A block's data is a row of pieces, each behind its length. */
   function endOfData(from: number): number {
     let at = from;
     while (bytes[at]) at += 1 + bytes[at]!;
@@ -29,5 +28,5 @@ export function withoutGifMetadata(bytes: Bytes): Bytes[] {
   }
 }
 
-/** The length of the colour table that these flags announce. */
+/** The length of the colour table in bytes, which `flags` tells. */
 const coloursIn = (flags = 0) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);

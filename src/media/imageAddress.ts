@@ -6,8 +6,8 @@ import { storedMedia } from "./storedMedia";
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
 
 /**
- * Turns any text into an address that an `<img>` may load, or undefined if it names no picture on the web or
- * in the app. If the storage can shrink the picture, the address is that of a copy in the size shown.
+ * Returns the address for an `<img>`, or undefined if the text can't be a picture's address. If the storage
+ * can shrink the picture, the address is that of a copy in the size shown.
  */
 export function imageAddress(
   text: string,

@@ -1,8 +1,11 @@
-/** A cache of pictures that the service worker fills, so that each is downloaded once and shows offline. */
+/** A cache of pictures that the service worker fills, so that they show quickly, and also offline. */
 export interface ImageCache {
   readonly name: string;
   readonly maxObjects: number;
-  /** The hash that names the cache, appended to a picture's address. Browsers don't send it to servers. */
+  /**
+   * Appended to a picture's address to choose this cache, such as "#template-cache". Browsers don't send it to
+   * servers.
+   */
   readonly mark: string;
 }
 
@@ -33,7 +36,7 @@ export async function sizeOfImageCaches(): Promise<number> {
   return sum(sizes);
 }
 
-/** Does nothing on a page loaded over plain HTTP, where browsers have no `caches`. */
+/** Does nothing if the browser has no `caches`: it offers them only over HTTPS or on localhost. */
 async function eachCache<T>(action: (cache: Cache) => Promise<T>): Promise<T[]> {
   if (!globalThis.caches) return [];
   return Promise.all(CACHES.map(async ({ name }) => action(await caches.open(name))));

@@ -1,12 +1,12 @@
 export interface ImageLimits {
   readonly maxBytes?: number;
-  /** In pixels, if the picture must be smaller than uploads usually are. */
+  /** In pixels, in place of the usual 1920. Ignored if one side is more than twice as long as the other. */
   readonly longestSide?: number;
 }
 
 /**
- * Shrinks a picture to the size in which pictures are uploaded, unless it is animated. Removes its metadata:
- * where, when and with what device it was taken.
+ * Removes a picture's metadata, and shrinks a large picture unless it is animated or a GIF. The result may
+ * still exceed `maxBytes`.
  */
 export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise<File> {
   // Shrinking takes a phone a second or more, during which the page would freeze.
@@ -27,7 +27,7 @@ export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise
   }).finally(() => worker.terminate());
 }
 
-/** Adapts the file extension, as a picture that was drawn again may have another type than before. */
+/** Adapts the file extension to the picture's new type. */
 function nameFor(type: string, { name, type: former }: File): string {
   return type === former ? name : name.replace(/\.[^.]*$|$/, `.${type.split("/")[1]}`);
 }

@@ -3,7 +3,7 @@ import { factsOf } from "./pictureMetadata";
 import { sizeToSend } from "./sizeToSend";
 
 const QUALITY = 0.85;
-/** Types that a picture keeps when it is drawn again. All others become a JPEG, which every browser shows. */
+/** Types that a picture may keep when it is drawn again. All others become a JPEG. */
 const WRITABLE = /^image\/(png|webp)$/;
 
 async function limit(picture: File, { longestSide, maxBytes = Infinity }: ImageLimits) {

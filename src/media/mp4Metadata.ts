@@ -10,16 +10,19 @@ interface Box {
   readonly end: number;
 }
 
-/** The length of the longest header, which has a size of 64 bits. */
+/** The length of the longest header that a box can have. */
 const HEADER_BYTES = 16;
 /** Boxes that contain other boxes which playback needs. */
 const HOLDERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "moof", "traf"]);
 const DATED = new Set(["mvhd", "tkhd", "mdhd"]);
-/** Boxes with metadata, such as place, device, software and titles. */
+/** Boxes with metadata, such as the place of recording, the device and titles. */
 const METADATA = new Set(["udta", "meta", "uuid"]);
 const PICTURES_AND_SOUND = new Set(["vide", "soun", "auxv"]);
 
-/** Blanks the metadata of an MP4, MOV or M4A file, such as its place. All other bytes keep their offset. */
+/**
+ * Blanks the metadata of an MP4, MOV or M4A file, such as where it was recorded. All other bytes keep their
+ * offset.
+ */
 export async function withoutMp4Metadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const goneTracks = new Set<number>();
@@ -44,16 +47,12 @@ async function* boxesOf(file: Blob): AsyncGenerator<Box> {
   }
 }
 
-/** A range of bytes in the file that holds samples of a track. */
 interface Stretch {
   readonly at: number;
   readonly length: number;
 }
 
-/**
- * Blanks metadata, dates, and tracks that are neither picture nor sound, such as one of GPS positions. Adds
- * the numbers of such tracks to `goneTracks`, and returns where their samples lie.
- */
+/** Blanks metadata, dates, and all tracks but picture and sound. Adds the blanked tracks to `goneTracks`. */
 function clean(
   view: DataView<ArrayBuffer>,
   from: number,
@@ -83,7 +82,7 @@ function trackOf(view: DataView, holder: Box, type: "tkhd" | "tfhd"): number {
   return view.getUint32(header.from + 4 + times);
 }
 
-/** Turns a box into an empty one of the type "free", which players skip. */
+/** Fills a box with zeros and gives it the type "free", which players skip. */
 function forget(view: DataView<ArrayBuffer>, { at, from, end }: Box): void {
   new Uint8Array(view.buffer).set(new TextEncoder().encode("free"), at + 4);
   new Uint8Array(view.buffer).fill(0, from, end);
@@ -118,7 +117,6 @@ function samplesOf(view: DataView, track: Box): Stretch[] {
   const stretches: Stretch[] = [];
   let [run, sample] = [0, 0];
   for (let chunk = 0; chunk < view.getUint32(places.from + 4); chunk++) {
-    // Moves on to the run of this chunk. Each run names its first chunk, counted from 1.
     while (run + 1 < runCount && view.getUint32(runAt(run + 1)) <= chunk + 1) run++;
     let length = 0;
     for (let rest = view.getUint32(runAt(run) + 4); rest > 0; rest--) length += sizeOf(sample++);
@@ -149,7 +147,6 @@ function boxesIn(view: DataView, from: number, end: number): Box[] {
   return boxes;
 }
 
-/** Reads the header of the box at an offset. Returns undefined if no valid box begins there. */
 function boxAt(view: DataView, at: number, end: number): Box | undefined {
   if (view.byteLength < at + 8) return undefined;
   const size = view.getUint32(at);

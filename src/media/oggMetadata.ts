@@ -3,7 +3,7 @@ import { type Patch, withPatches } from "./withPatches";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Offsets in the header of a page, and the header's length. The lengths of the segments follow behind it. */
+/** Offsets in the header of an Ogg page, and the header's length. */
 const [FLAGS, STREAM, CHECKSUM, SEGMENTS, HEADER_BYTES] = [5, 14, 22, 26, 27];
 const [GOES_ON, BEGINS] = [1, 2];
 const FULL_SEGMENT = 255;
@@ -11,12 +11,12 @@ const FULL_SEGMENT = 255;
 const SLICE_BYTES = 1024 ** 2;
 
 const VORBIS_COMMENTS = "\x03vorbis";
-/** Matches the beginning of metadata packets, by the codec's name in the first packet of their stream. */
+/** Matches the beginning of metadata packets, by codec. */
 const METADATA = new Map([
   ["vorbis", RegExp(`^${VORBIS_COMMENTS}`)],
   ["Opus", /^OpusTags/],
   ["theora", /^\x81theora/],
-  // All packets before the sound, which begins with 0xff, are metadata.
+  // Packets of sound begin with 0xff. All others after the first hold metadata.
   ["FLAC", /^[^\xff].{3}/s],
 ]);
 
@@ -59,7 +59,7 @@ async function* pagesOf(file: Blob): AsyncGenerator<{ at: number; bytes: Bytes }
   }
 }
 
-/** Returns 0 if no complete page begins here. */
+/** Returns 0 if `bytes` doesn't begin with a complete page. */
 function pageLength(bytes: Bytes): number {
   const segments = segmentsOf(bytes);
   const length = segments.reduce((sum, each) => sum + each, HEADER_BYTES + segments.length);
@@ -87,13 +87,13 @@ function blankMetadata(page: Bytes, stream: Stream): boolean {
     if (!isMetadata) continue;
     hasMetadata = true;
     bytes.fill(0, start?.length);
-    // Vorbis wants a set bit behind the list of comments, which is empty now.
+    // Vorbis needs a set bit behind the list of comments, even if the list is empty.
     if (start === VORBIS_COMMENTS) bytes[start.length + 8] = 1;
   }
   return hasMetadata;
 }
 
-/** Splits a page into its packets. The last one may continue on the next page. */
+/** A packet may begin on an earlier page, or go on in the next. */
 function packetsIn(page: Bytes): { bytes: Bytes; isWhole: boolean }[] {
   const segments = segmentsOf(page);
   const packets = [];

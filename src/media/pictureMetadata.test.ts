@@ -40,7 +40,6 @@ const exif = (orientation: number) =>
 
 const [IHDR, IDAT] = [chunk("IHDR", "size"), chunk("IDAT", "picture")];
 
-/** Builds a GIF with a colour table of two colours. */
 const gif = (...blocks: string[]) => [
   ...Buffer.from(`GIF89a\x01\0\x01\0\x80\0\0colour${blocks.join("")};`, "latin1"),
 ];

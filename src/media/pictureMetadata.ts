@@ -3,34 +3,33 @@ import { textOf } from "./textOf";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** What must be known about a picture before it is uploaded. */
 export interface PictureFacts {
-  /** Whether the picture is animated. Drawing it again would leave only one frame. */
+  /** Whether the picture may be animated. Drawing it again would then leave only one frame. */
   readonly isMoving?: boolean;
-  /** The file in pieces, without its metadata. Missing if only drawing the picture again can remove it. */
+  /** The file in pieces, without its metadata. Undefined if the metadata can't simply be cut out. */
   readonly plain?: Bytes[];
 }
 
 /** Markers of a JPEG. */
 const [START, SCAN, END] = [0xffd8, 0xffda, 0xffd9];
-/** Parts of a JPEG that are needed to show it, beside frames. All others are metadata and thumbnails. */
+/** Parts of a JPEG that are kept, besides its frames and its colour profile. */
 const JPEG_PARTS = [0xffe0, 0xffee, 0xffdb, 0xffc4, 0xffcc, 0xffdd, SCAN];
 const isFrame = (marker: number) => marker >= 0xffc0 && marker <= 0xffcf;
 
 const EXIF = ["Exif", "eXIf", "EXIF"];
-/** Begins the list of further pictures that a phone has put behind a JPEG. */
+/** Marks a JPEG behind which a phone has put further pictures. */
 const MORE_PICTURES = "MPF\0";
 const METADATA = [...EXIF, "note", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
 /** Parts that only animated PNG and WebP files have. */
 const MOTION = ["acTL", "ANIM"];
 
-/** The offset of the flags in a WebP that say what it contains, and the flags for metadata. */
+/** The offset of a WebP's flag byte, and the bits in it that announce metadata. */
 const [WEBP_FLAGS, METADATA_FLAGS] = [20, 0b1100];
 
 /** The number of the Exif entry that says which side of the picture is up. */
 const ORIENTATION = 0x112;
 
-/** Examines a picture and removes its metadata. Changes the given bytes, and returns pieces of them. */
+/** May change the given bytes, and returns pieces of them. */
 export function factsOf(bytes: Bytes): PictureFacts {
   try {
     return read(bytes);
@@ -64,7 +63,7 @@ function read(bytes: Bytes): PictureFacts {
   function jpegPartAt(at: number): [name: string, length: number] {
     const marker = view.getUint16(at);
     if (marker < 0xffc0) throw new RangeError("No part begins here");
-    // The last part of a JPEG is the scan: everything behind it belongs to the picture.
+    // The scan holds the picture itself.
     const length = marker === SCAN ? bytes.length - at : 2 + view.getUint16(at + 2);
     const name = textAt(at + 4);
     const isNeeded = isFrame(marker) || JPEG_PARTS.includes(marker) || name === "ICC_";
@@ -72,7 +71,6 @@ function read(bytes: Bytes): PictureFacts {
     return [name === MORE_PICTURES || EXIF.includes(name) ? name : "note", length];
   }
 
-  /** Goes through the parts of a file. Whatever lies behind the last part is left out. */
   function factsOfParts(
     from: number,
     end: number,
@@ -94,7 +92,7 @@ function read(bytes: Bytes): PictureFacts {
   }
 }
 
-/** The number by which Exif data describes how the picture lies. 1 is upright. */
+/** How the picture is turned, by its Exif data. 1 is upright, 2 to 8 are turned or mirrored. */
 function orientationIn(exif: Bytes): number {
   const text = textOf(exif);
   const start = text.search(/II\*\0|MM\0\*/);

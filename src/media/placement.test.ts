@@ -39,7 +39,7 @@ it.each([
 it("cuts out what the frame shows, in the picture's own pixels", () => {
   const picture = { width: 4000, height: 2000 };
   expect(cover(picture, frame)).toEqual({ width: 800, height: 400 });
-  // First with the picture's left edge at the frame's, then zoomed to twice the size about the middle.
+  // First, the left edges of picture and frame meet. Then the picture is zoomed to twice its size.
   expect(shownPart(picture, { frame, place: { x: 250, y: 0, scale: 1 } })).toEqual({
     x: 0,
     y: 0,

@@ -16,12 +16,10 @@ export function naturalSize({ naturalWidth, naturalHeight }: HTMLImageElement): 
   return { width: naturalWidth, height: naturalHeight };
 }
 
-/** The largest size of this shape that lies within a box. */
 export function fitInside({ width, height }: Size, box: Size): Size {
   return scaled({ width, height }, Math.min(box.width / width, box.height / height));
 }
 
-/** The smallest size of this shape that leaves nothing of a box uncovered. */
 export function cover({ width, height }: Size, box: Size): Size {
   return scaled({ width, height }, Math.max(box.width / width, box.height / height));
 }
@@ -36,13 +34,16 @@ export function scaledBy(factor: number, { x, y, scale }: Placement): Placement 
   return { x: x * factor, y: y * factor, scale };
 }
 
-/** Zooms a picture to the scale `to` about a point that stays in place, counted from the frame's middle. */
+/** Zooms to the scale `to`, while `point` stays in place. `point` is counted from the frame's middle. */
 export function zoomAbout({ x, y, scale }: Placement, point: Point, to: number): Placement {
   const by = to / scale;
   return { x: point.x - (point.x - x) * by, y: point.y - (point.y - y) * by, scale: to };
 }
 
-/** The nearest place where a picture covers its frame, or lies in the middle where it is smaller. */
+/**
+ * The nearest place where a picture leaves no gap in its frame. If the picture is narrower or lower than the
+ * frame, it is centred in that direction.
+ */
 export function settle(place: Placement, picture: Size, frame: Size): Placement {
   const scale = Math.max(place.scale, 1);
   return {
@@ -61,7 +62,6 @@ const FAR = { share: 0.18, min: 110, max: 180 };
 const FLING_PIXELS_PER_SECOND = 1200;
 const FLING_DISTANCE = 24;
 
-/** Whether a picture that was released this far down, at this speed, is dismissed. */
 export function isThrownAway(distance: number, speed: number, height: number): boolean {
   const far = Math.min(Math.max(height * FAR.share, FAR.min), FAR.max);
   return distance >= far || (speed > FLING_PIXELS_PER_SECOND && distance > FLING_DISTANCE);

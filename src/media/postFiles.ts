@@ -5,12 +5,11 @@ import { filesInUse } from "./filesInUse";
 
 const HOME_KEY = "post_files";
 
-/**
- * Stores pictures and videos of posts that aren't published yet. A file never moves, and stays as long as a
- * draft or a post on its way names it.
- */
+/** Stores pictures and videos of posts that aren't published yet. */
 export const postFiles = {
-  /** Stores a file and returns its path. It isn't deleted while `scope` lasts, even if no draft names it. */
+  /**
+   * Stores a file and returns its path. The file isn't deleted while `scope` lasts, even if no draft names it.
+   */
   async keep(name: string, content: Blob, scope: Scope): Promise<string> {
     const place = `${await home()}/${name}`;
     const path = `/documents/${place}`;
@@ -21,7 +20,7 @@ export const postFiles = {
 
   async deleteUnused(): Promise<void> {
     const places = await files.documents.list(await home());
-    // Must come after `list`: files are registered before they are written, so none in use is missed.
+    // Must come after `places` is read, or a file that another tab begins to use meanwhile would be deleted.
     const held = await filesInUse.list();
     const isUsed = (path: string) => held.includes(path) || GStorage.localCache.mentions(path);
     const unused = places.filter((place) => !isUsed(`/documents/${place}`));
@@ -29,10 +28,6 @@ export const postFiles = {
   },
 };
 
-/**
- * Returns the folder for the files. Its name is kept in `localCache`, as are the drafts that use the files:
- * if that is ever lost, a new folder begins, and the files in the old one aren't deleted as unused.
- */
 async function home(): Promise<string> {
   const { localCache } = GStorage;
   if (!localCache.get(HOME_KEY))

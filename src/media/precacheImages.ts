@@ -2,10 +2,9 @@ import { pause } from "../kernel/pause";
 import { imageAddress, isNetworkImageUrl } from "./imageAddress";
 import type { ShownSize } from "./ShownSize";
 
-/** After this time the caller goes on, and the remaining pictures load while they are on show. */
+/** After this time the caller goes on, and the remaining pictures load all at once. */
 const LONGEST_MS = 4000;
 
-/** Loads pictures one after the other, ahead of the views that will show them. */
 export async function precacheImages(urls: readonly string[], shown: ShownSize): Promise<void> {
   const end = pause(LONGEST_MS);
   for (const url of urls.filter(isNetworkImageUrl)) {

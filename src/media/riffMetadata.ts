@@ -3,15 +3,18 @@ import { type Patch, withPatches } from "./withPatches";
 
 const HEADER_BYTES = 8;
 const JUNK = new TextEncoder().encode("JUNK");
-/** Chunks that contain other chunks, behind a name of their own. */
+/** Chunks to search inside: a type name, then other chunks. `LIST INFO` is metadata, and is blanked whole. */
 const HOLDER = /^(?:RIFF|RF64|LIST).{4}(?:WAVE|AVI |AVIX|hdrl|strl|odml|rec )/s;
 const FILM = /^LIST.{4}movi/s;
-/** The header of a text stream, such as a dashcam's GPS positions. Its texts lie between the pictures. */
+/** Matches the header of a stream of texts, such as a dashcam's GPS positions. */
 const TEXTS = /^strh.{4}txts/s;
 /** Chunks that playback needs. Cameras and programs write metadata into all others, even into "JUNK". */
 const NEEDED =
   /^(?:fmt |fact|ds64|data|avih|strh|strf|vprp|indx|dmlh|idx1|ix\d\d|\d\d(?!tx)|LIST.{4}(?:movi|wavl))/s;
-/** Sound or pictures with size 0, since the recording was interrupted: they go on to the end of the file. */
+/**
+ * Matches a chunk of sound or pictures with size 0, as an interrupted recording leaves it. Such a chunk goes on
+ * to the end of the file.
+ */
 const OPEN = /^(?:data|LIST)\0{4}/;
 
 /** Blanks the metadata of a WAV or AVI file. All other bytes keep their offset. */

@@ -7,16 +7,14 @@ import { downloadFile } from "./downloadFile";
 import { ownFile, type PictureSource } from "./ownFile";
 import { saveToDevice } from "./saveToDevice";
 
-/** File extensions to look for in an address whose file name has none. The first match counts. */
+/** File extensions to look for in an address whose file name has none. */
 const ENDINGS = [".png", ".webp", ".gif", ".jpeg", ".jpg", ".heic"];
 
-/** Offers to save the picture on show. `onSave` runs once the sheet is closed. */
 export async function showFullscreenImageSaveSheet(onSave: () => void): Promise<void> {
   const choice = await ActionSheet.show([{ label: "保存到相册", value: onSave }]);
   choice?.();
 }
 
-/** Saves a picture to the phone's album and shows a message about the result, unless the person cancels. */
 export async function saveFullscreenImageToGallery(
   picture: PictureSource,
   fileName?: string,

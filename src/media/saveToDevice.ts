@@ -14,14 +14,15 @@ export const saveToDevice = (content: Blob, name: string): Promise<boolean> =>
 
 export async function saveAllToDevice(files: readonly File[]): Promise<boolean> {
   const isApple = hintsFromUserAgent(navigator.userAgent).platform === "iOS";
-  // On iOS only the share sheet leads to the album. A tap opens it only once, with all files together.
+  // On iOS, the share sheet can save to the album, but a download can't. A tap opens the sheet only once, so
+  // it gets all files.
   if (isApple && (await share({ files: [...files] }))) return false;
   files.forEach(startDownload);
   if (isApple) CustomSnackBar.showCenterToast("已交给浏览器下载");
   return !isApple;
 }
 
-/** Returns whether the phone has shown its share sheet, even if the person has cancelled it. */
+/** Returns false only if the phone can't share the files, not if the person cancels. */
 async function share(shared: ShareData): Promise<boolean> {
   if (!navigator.canShare?.(shared)) return false;
   try {

@@ -1,4 +1,4 @@
-/** The query keys of signed addresses, in lower case. Keys that begin with "x-amz-" belong to them too. */
+/** The query keys of signed addresses, in lower case. */
 const SIGNATURE_KEYS = new Set([
   "signature",
   "ossaccesskeyid",
@@ -14,13 +14,13 @@ const SIGNATURE_KEYS = new Set([
   "policy",
 ]);
 
-/** Whether a query key belongs to a signature. An expiry time alone doesn't sign anything. */
+/** Whether a query key shows that an address is signed. "expires" alone doesn't. */
 export function isSignatureKey(key: string): boolean {
   const lower = key.toLowerCase();
   return SIGNATURE_KEYS.has(lower) || lower.startsWith("x-amz-");
 }
 
-/** Whether a query key changes each time the same object is signed anew. */
+/** Whether a query key's value may change when the same object is signed anew. */
 export function isSigningKey(key: string): boolean {
   return isSignatureKey(key) || key.toLowerCase() === "expires";
 }

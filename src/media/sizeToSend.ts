@@ -4,7 +4,6 @@ const LONGEST_SIDE = 1920;
 /** A long picture mostly holds text, which must stay legible. */
 const LONG = { shorterSide: 1080, pixels: 16e6 };
 
-/** The size to which a picture is shrunk for its upload. */
 export function sizeToSend({ width, height }: Size, longestSide = LONGEST_SIDE): Size {
   const [shorter, longer] = [Math.min(width, height), Math.max(width, height)];
   const isLong = longer > 2 * shorter;

@@ -1,11 +1,10 @@
 import { isSigningKey } from "./signatureKeys";
 
-/** One cache key for all addresses of a picture that differ only in their signature or the query's order. */
+/** The cache key of a picture. It stays the same when the address is signed anew. */
 export function stableCacheKey(url: string): string {
   return stableKey(url, isSigningKey);
 }
 
-/** Removes the query keys for which `isDropped` returns true, and sorts the others. */
 export function stableKey(url: string, isDropped: (key: string) => boolean): string {
   const text = url.trim();
   if (!URL.canParse(text)) return text;

@@ -6,9 +6,9 @@ import { normalizeVideoUrl } from "./videoUrl";
 const STORAGE_DOMAIN: string = import.meta.env.VITE_STORAGE_DOMAIN ?? "storage.nimbo.example";
 const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-media";
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
-/** The path under which the local server, which is also the storage, offers stored files. */
+/** The path of stored files on the local server, which also serves as the storage. */
 const LOCAL_PATH = "/media/";
-/** Matches the paths of uploads and pictures of faces, which the local server can shrink. */
+/** Matches the paths of pictures that the local server can shrink. */
 const LOCAL_STORAGE = /^\/media\/(storage|uploads)\//;
 
 const VIDEO_TYPES = new Map([
@@ -58,7 +58,6 @@ function withQuery(url: URL, values: Record<string, string>): string {
   return changed.href;
 }
 
-/** Rewrites addresses of stored media, except for signed ones: any change would break the signature. */
 export const storedMedia = {
   isOnStorageService(url: string): boolean {
     const address = parsed(url);
@@ -85,7 +84,6 @@ export const storedMedia = {
     return `${import.meta.env.VITE_HOUSE_FILES || environment.apiRootUrl + LOCAL_PATH}${path}`;
   },
 
-  /** Makes the storage service send the video's type, so that browsers play the video and don't save it. */
   smartOptimizeVideoUrl(url: string): string {
     return storedMedia.optimizeVideoUrl(url, storedMedia.getContentTypeFromUrl(url));
   },
@@ -106,7 +104,10 @@ export const storedMedia = {
     return VIDEO_TYPES.get(ending) ?? "video/mp4";
   },
 
-  /** The address of a video's first frame as a picture, or undefined if the storage service can't draw it. */
+  /**
+   * The address of a video's first frame as a picture. Undefined if the video's address is signed, or outside
+   * the storage service.
+   */
   ossVideoSnapshotUrl(url: string): string | undefined {
     const text = url.trim();
     const address = parsed(text);
@@ -115,7 +116,7 @@ export const storedMedia = {
     return withQuery(playable, { "x-oss-process": FIRST_FRAME });
   },
 
-  /** The address of a copy that is sharp at this size, or of the picture itself if there can be none. */
+  /** The address of a smaller copy that is sharp at this size, or `url` itself if there is none. */
   thumbnailUrl(url: string, { width, height }: Exclude<ShownSize, "whole">): string {
     const canShrink = storedMedia.isOnStorageService(url) || isStoredLocally(url);
     if (!canShrink || url.includes("?")) return url;

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { ImageBrightnessAnalyzer } from "./ImageBrightnessAnalyzer";
 
-/** Measures how bright a picture is. While the next picture is measured, the last value stays. */
+/** Returns a picture's brightness once it is measured. Until then, the former picture's value stays. */
 export function useBrightness(address: string | undefined): number | undefined {
   const [brightness, setBrightness] = useState<number>();
   useEffect(() => {

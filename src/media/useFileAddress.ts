@@ -1,10 +1,7 @@
 import { useEffect, useState } from "react";
 import { readLocalFile } from "../platform/readLocalFile";
 
-/**
- * Gives a file on this device an address while the view is mounted. The address is empty until the file is
- * read, and undefined if there is no file.
- */
+/** Returns an address for showing the file. It is empty at first, and undefined if the file is gone. */
 export function useFileAddress(file: Blob | string): string | undefined {
   const [address, setAddress] = useState<string | undefined>("");
 

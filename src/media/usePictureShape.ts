@@ -13,13 +13,13 @@ interface Size {
 const known = new Map<string, number>();
 
 /**
- * Returns the shape of a picture, and the `onLoad` by which the shape becomes known. Known shapes are
- * remembered, so that a view has its size at once when it is mounted again.
+ * Returns a picture's width divided by its height, or `usual` until it has loaded. The caller must pass
+ * `onLoad` on to the picture.
  */
 export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAPE) {
   const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url, size));
 
-  // Also remembers the shape when the same picture gets another address, as after its upload.
+  // The same picture may get a new address, as after its upload.
   useEffect(() => {
     if (shape) known.set(url, shape);
   }, [url, shape]);
@@ -28,7 +28,7 @@ export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAP
   return { shape: shape ?? usual, onLoad };
 }
 
-/** Finds the shape of a picture that the browser still has in memory, since the page below shows it. */
+/** Returns the shape if the browser has the picture in memory. If not, begins to load the picture. */
 function shapeInMemory(url: string, size: ShownSize): number | undefined {
   const image = new Image();
   image.src = imageAddress(url, size) ?? "";

@@ -1,8 +1,7 @@
 import { textOf } from "./textOf";
 
-/** How much of a file is read. */
 const HEAD_BYTES = 512 * 1024;
-/** How far into a file its "ftyp" box may lie behind others. */
+/** Most videos have a box named "ftyp", which must begin within this many bytes. */
 const FTYP_RANGE = 256 * 1024;
 const EXIF_RANGE = 4096;
 
@@ -12,7 +11,10 @@ const MP4_OR_AVI = /^(?:.{4}ftyp|RIFF.{4}AVI )/s;
 /** Pictures in the same kind of container as an MP4: HEIC and AVIF. */
 const STILL = /^.{4}ftyp(?:hei[cxms]|hev[cx]|mif1|msf1|avif|avis)/s;
 
-/** Whether a file holds a video, whatever its name says: albums may hand out a JPEG in place of a video. */
+/**
+ * Whether a file looks like an MP4, MOV, AVI, MKV or WebM video, whatever its name says: albums may hand out a
+ * JPEG in place of a video.
+ */
 export async function localFileLooksLikeVideoContainer(file: Blob): Promise<boolean> {
   if (file.size < 12) return false;
   try {

@@ -1,7 +1,7 @@
 import { transcode } from "./compat/transcode";
 
 const WIDTH = 720;
-/** A position that is near enough to the beginning. */
+/** A seek to this position makes the browser load the first frame. */
 const FIRST_SECONDS = 0.001;
 /** The very end of a video may have no frame, so the last one is taken this long before it. */
 const BEFORE_THE_END_SECONDS = 0.05;
@@ -11,8 +11,8 @@ const PATIENCE_MS = 8000;
 const TOO_LATE = "TimeoutError";
 
 /**
- * Yields frames of a video, evenly spread from its beginning to its end. Frames that can't be read are
- * skipped. Throws if the source is no video.
+ * The frames are evenly spread from the beginning of the video to its end. Those that can't be read are
+ * skipped.
  */
 export async function* videoFrames(
   source: Blob | string,
@@ -40,7 +40,6 @@ export async function* videoFrames(
   }
 }
 
-/** Loads a video, and resolves once its first frame is there. */
 export async function openVideo(video: HTMLVideoElement, url: string): Promise<void> {
   video.crossOrigin = "anonymous";
   video.muted = true;
@@ -63,7 +62,6 @@ async function findEnd(video: HTMLVideoElement): Promise<void> {
   await next(video, "seeked");
 }
 
-/** Converts a video that the browser can't decode. */
 async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
   const { parts } = await transcode(new URL(url, location.href).href, signal);
   return new Response(parts, { headers: { "content-type": "video/mp4" } }).blob();
@@ -80,7 +78,7 @@ export async function frameAt(video: HTMLVideoElement, seconds: number): Promise
   return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 });
 }
 
-/** Waits for an event, as long as the video goes on loading. */
+/** Throws if the video fails, or loads nothing for `PATIENCE_MS`. */
 function next(video: HTMLVideoElement, event: "loadeddata" | "seeked"): Promise<void> {
   return new Promise((resolve, reject) => {
     const ending = new AbortController();

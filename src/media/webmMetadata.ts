@@ -1,12 +1,11 @@
 import { type Patch, withPatches } from "./withPatches";
 
-/** A part of a WebM file, as its header describes it. */
 interface Element {
   readonly id: number;
   readonly at: number;
   /** The offset of the content, behind the header. */
   readonly from: number;
-  /** Undefined if the size wasn't known when the element was written. The next element then begins inside. */
+  /** Undefined if the element doesn't tell its size, as in a browser's recording. */
   readonly end: number | undefined;
 }
 
@@ -49,7 +48,9 @@ async function elementAt(file: Blob, at: number): Promise<Element | undefined> {
   return { id: numberIn(head.subarray(0, idBytes)), at, from: at + from, end };
 }
 
-/** The length of a number in bytes: one more than the zero bits with which its first byte begins. */
+/**
+ * The length of a number in bytes. It is 1 if the first byte begins with the bit 1, 2 if with 01, and so on.
+ */
 const lengthOf = (first = 0) => (first === 0 ? 0 : Math.clz32(first) - 23);
 const numberIn = (bytes: Uint8Array) => bytes.reduce((value, byte) => value * 256 + byte, 0);
 

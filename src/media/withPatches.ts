@@ -4,7 +4,6 @@ export interface Patch {
   readonly bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** Returns the file with the patches in place. All other bytes keep their offset. */
 export function withPatches(file: File, patches: readonly Patch[]): File {
   if (patches.length === 0) return file;
   const parts: BlobPart[] = [];

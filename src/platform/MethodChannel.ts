@@ -4,14 +4,16 @@ import { pushChannels } from "./pushChannels";
 
 type Method = (args?: unknown) => unknown;
 
-/** Replaces an id that a phone has: random, but the same until the site's data is cleared. */
+/**
+ * Stands in for an id of the phone, which browsers keep secret. It lasts until the site's data is cleared.
+ */
 function deviceId(name: string): string {
   const id = preferenceStore.getText(name) ?? crypto.randomUUID();
   preferenceStore.set(name, id);
   return id;
 }
 
-/** The query of the address at start-up, which the page stack soon replaces. */
+/** The query of the address with which the app was opened. The address changes soon after. */
 const launchQuery = new URLSearchParams(globalThis.location?.search);
 
 /** How a browser answers each call to the native shell. */
@@ -34,7 +36,6 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   ...pushChannels,
 };
 
-/** Calls functions of the native shell. In a browser, `CHANNELS` answers them. */
 export class MethodChannel {
   readonly #name: string;
 

@@ -3,22 +3,18 @@ import { KeyedQueue } from "../kernel/KeyedQueue";
 import { rangeOf } from "./destroyVault";
 import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
-/** The path of a record, such as ["messages", personId, number]. Each part may hold many of the next. */
+/** The path of a record, such as ["messages", personId, number]. */
 export type VaultPath = readonly (string | number)[];
 
 interface Change {
-  /** Records to write. Each has an entry of its own, so that tabs don't overwrite each other's changes. */
   put?: readonly (readonly [VaultPath, unknown])[];
   /** Paths to delete, with all that lies below them. */
   delete?: readonly VaultPath[];
-  /** Deletes the records that have a lower number than the last part of this path. */
+  /** With ["messages", personId, 5], deletes this person's messages whose number is below 5. */
   deleteBefore?: VaultPath;
 }
 
-/**
- * Stores many records of one owner, encrypted with a key of their own. Once the vault is destroyed, tabs that
- * still have it open can't write to it any more.
- */
+/** Stores many records of one owner. Their values are encrypted, but not their paths. */
 export class Vault {
   readonly #name: string;
   readonly #key: Promise<CryptoKey>;
@@ -27,11 +23,11 @@ export class Vault {
   constructor(name: string) {
     this.#name = name;
     this.#key = deviceKey(name);
-    // A failure isn't handled here: `read` and `change` wait for the key, and fail with it.
+    // `read` reports a failure.
     bestEffort(this.#key);
   }
 
-  /** Reads all records below a path, in the order of their paths. */
+  /** Reads the records below a path, in the order of their paths. Leaves out those that can't be decrypted. */
   async read(path: VaultPath): Promise<unknown[]> {
     const key = await this.#key;
     const range = rangeOf([this.#name, ...path]);
@@ -44,7 +40,7 @@ export class Vault {
     return texts.filter((text) => text !== undefined).map((text) => JSON.parse(text));
   }
 
-  /** Makes all changes or none, after the changes requested before. */
+  /** Makes all changes or none. Waits for earlier calls to finish. */
   async change({ put = [], delete: gone = [], deleteBefore }: Change): Promise<void> {
     const sealing = Promise.all(
       put.map(async ([path, value]) => {

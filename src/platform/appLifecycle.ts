@@ -17,13 +17,12 @@ class AppLifecycle {
     });
     globalThis.window?.addEventListener("pagehide", () => this.#enter("detached"));
     globalThis.window?.addEventListener("pageshow", ({ persisted }) => {
-      // Browsers may keep a page that was left, and show it again later. It has missed all news meanwhile.
+      // Browsers may keep a page that was left, and show it again later. Its content is out of date by then.
       if (persisted) location.reload();
       else this.#enter(visibleState());
     });
   }
 
-  /** Calls `listener` at each change, until the returned function is called. */
   observe(listener: (state: AppState) => void): () => void {
     return this.#changes.listen(listener);
   }

@@ -1,11 +1,11 @@
-/** The field in which an input method is composing a word, which is underlined until it is chosen. */
+/** The field in which the person is composing a word, as on a Chinese keyboard. */
 let field: HTMLElement | undefined;
 
 const page = globalThis.window;
 page?.addEventListener("compositionstart", ({ target }) => (field = target as HTMLElement), true);
 page?.addEventListener("compositionend", () => (field = undefined), true);
 
-/** Ends the composition before the field is changed. The word stays as it is, and the keyboard open. */
+/** Accepts the underlined word, and keeps the keyboard open. Call this before changing the field's text. */
 export function endComposition(): void {
   const former = field;
   former?.blur();
@@ -15,7 +15,7 @@ export function endComposition(): void {
 /** The `keyCode` of keys that an input method has handled itself. */
 const USED = 229;
 
-/** Whether a key sends the text. Enter may also end a composition, which Safari tells only by `keyCode`. */
+/** Whether a key sends the text. An Enter that only finishes an underlined word doesn't. */
 export function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
   return key === "Enter" && !shiftKey && !isComposing && keyCode !== USED;
 }

@@ -1,6 +1,6 @@
 /**
- * Copies a text, and returns whether that worked: browsers may refuse, and have no clipboard over plain HTTP.
- * Safari copies only during a tap, but accepts a promise of a text that is still loading.
+ * Copies a text, and returns whether that worked. Call this during a tap, with a promise if the text is still
+ * loading.
  */
 export async function copyText(text: string | Promise<string>): Promise<boolean> {
   try {

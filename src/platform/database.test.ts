@@ -74,7 +74,7 @@ it("shows that a newer version has changed the database, and answers no more cal
   expect(answer).not.toHaveBeenCalled();
 });
 
-/** Reads again and again, as long as it gets answers. */
+/** Keeps a transaction busy for as long as the database answers. */
 async function lookOn(notes: Pick<Store<IDBTransactionMode>, "get">): Promise<string> {
   for (;;) await notes.get("today");
 }

@@ -4,7 +4,7 @@ import { appLifecycle } from "./appLifecycle";
 
 export type Upgrade = IDBPTransaction<unknown, string[], "versionchange">;
 
-/** Upgrades a database by one version. The first step creates its stores. */
+/** Upgrades a database by one version. A new database goes through all steps. */
 type Step = (database: IDBPDatabase, upgrade: Upgrade) => unknown;
 
 export type Store<Mode extends IDBTransactionMode = "readwrite"> = IDBPObjectStore<
@@ -17,7 +17,7 @@ export type Store<Mode extends IDBTransactionMode = "readwrite"> = IDBPObjectSto
 interface Change<Seen> {
   /** Reads the data that the change depends on. */
   look(...stores: Store[]): Promise<Seen>;
-  /** Replaces the result of `look` if the page is left before there is one. */
+  /** Replaces the answer of `look` if the page is left before it comes. */
   readonly unseen: Seen;
   write(seen: Seen, ...stores: Store[]): Promise<unknown>;
 }
@@ -25,16 +25,15 @@ interface Change<Seen> {
 export type Database = ReturnType<typeof database>;
 
 /**
- * The only way to open a database on this device. No transaction stays open when the page is left: Safari
- * keeps such a page for a while, and the next page would wait for it and stay white.
+ * Always open databases with this function. Otherwise a page that was left could block the next one.
  *
  * To change the form of stored data, add a step and leave the others as they are: a phone may have data of
- * any age. Without steps, the database opens as it is.
+ * any age.
  */
 export function database(name: string, ...steps: readonly Step[]) {
   let connection: Promise<IDBPDatabase> | undefined;
 
-  /** Connects again after the browser has dropped the connection, as phones do to pages in the background. */
+  /** Connects, unless there is a connection already. Phones may drop it in the background. */
   const connect = () => (connection ??= open());
 
   function forget() {
@@ -48,8 +47,7 @@ export function database(name: string, ...steps: readonly Step[]) {
           bestEffort(upgrade.done);
           bestEffort(takeAll(steps.slice(from), created, upgrade));
         },
-        // A newer version of the app, in another tab, waits until this page lets go of the database. Until it
-        // has reloaded, this page can still write, so no typed text is lost.
+        // Another tab waits until this page closes the database, to upgrade or delete it.
         blocking: () => location.reload(),
         terminated: forget,
       });
@@ -78,7 +76,7 @@ export function database(name: string, ...steps: readonly Step[]) {
   return {
     write,
 
-    /** Reads in one transaction. `ask` must make all requests at once. Never answers once the page is left. */
+    /** `ask` must make all its requests at once, since the transaction is committed right after. */
     async read<Answer>(
       from: string,
       ask: (store: Store<"readonly">) => Promise<Answer>,
@@ -99,7 +97,7 @@ export function database(name: string, ...steps: readonly Step[]) {
       return write(names, (...others) => change.write(change.unseen, ...others));
     },
 
-    /** Returns the names of the stores. All other functions open the database by themselves. */
+    /** Opens the database, and returns the names of its stores. */
     open: async (): Promise<readonly string[]> => [...(await connect()).objectStoreNames],
 
     async close(): Promise<void> {
@@ -110,8 +108,7 @@ export function database(name: string, ...steps: readonly Step[]) {
 }
 
 /**
- * Commits early, so that the browser can finish by itself. Otherwise it would wait until the page has handled
- * each answer, and a page that is left never does.
+ * Commits without waiting for the answers, so that the browser can finish the work even if the page is left.
  */
 async function finish(
   transaction: IDBPTransaction<unknown, string[], "readwrite">,
@@ -121,10 +118,7 @@ async function finish(
   return Boolean(await unlessLeft(() => Promise.all([working, transaction.done])));
 }
 
-/**
- * Returns the answer, or undefined once the page is left. Such a page gets no more answers from databases,
- * but its code must go on, to write what is still unsaved.
- */
+/** Returns the answer, or undefined once the page is left. */
 export function unlessLeft<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   return new Promise((resolve, reject) => {
     const giveUp = () => appLifecycle.state === "detached" && resolve(undefined);
@@ -152,8 +146,8 @@ async function takeAll(steps: readonly Step[], created: IDBPDatabase, upgrade: U
 const isNewer = (error: unknown) => error instanceof DOMException && error.name === "VersionError";
 
 /**
- * Tells the person that a newer version of the app has changed the database, and offers to reload. The caller
- * waits until then: data written elsewhere would never be found.
+ * Asks the person to reload, since a newer version of the app has changed the database. Never returns, so
+ * that the caller writes nothing.
  */
 function giveWay(): Promise<never> {
   document.documentElement.dataset.cover = "outdated";

@@ -7,6 +7,6 @@ export async function destroyVault(name: string): Promise<void> {
   );
 }
 
-/** The range of all keys below a path. Arrays sort after texts and numbers, so `[]` is the upper end. */
+/** The range of a path and all keys below it. Arrays sort after texts and numbers, so `[]` is the upper end. */
 export const rangeOf = (path: readonly (string | number)[]) =>
   IDBKeyRange.bound(path, [...path, []]);

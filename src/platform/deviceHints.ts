@@ -7,7 +7,6 @@ interface UserAgentData {
 /** Fixed words that browsers write in place of the phone's model. */
 const NO_MODEL = new Set(["K", "Mobile", "Tablet"]);
 
-/** Reads the device out of a user agent text, as far as browsers still name it there. */
 export function hintsFromUserAgent(userAgent: string): Hints {
   const android = userAgent.match(/Android ([\d.]+)(?:; ([^;)]+?))?(?: Build\/[^;)]*)?[;)]/);
   if (android) {
@@ -22,7 +21,6 @@ export function hintsFromUserAgent(userAgent: string): Hints {
   return { platform: userAgent.match(/Windows|Macintosh|CrOS|Linux/)?.[0] };
 }
 
-/** What the browser tells about the device, in client hints or else in the user agent. */
 export async function deviceHints(): Promise<Hints> {
   const { userAgent, userAgentData } = navigator as Navigator & { userAgentData?: UserAgentData };
   try {

@@ -28,11 +28,9 @@ const PARAMETERS = [
 
 type Parameter = (typeof PARAMETERS)[number];
 
-/** Describes the device as far as a browser knows it. All other values are "unknown". */
 export async function deviceParameters(): Promise<Record<Parameter, string>> {
   const hints = await deviceHints();
   const known: Partial<Record<Parameter, string>> = {
-    // The only value that names the browser and its version.
     fingerprint: navigator.userAgent,
     hardware: hints.architecture,
     model: hints.model,

@@ -63,7 +63,7 @@ class Folder {
     );
   }
 
-  /** Lists the paths of all files, or of those below `path`, including sub-folders. */
+  /** Lists the paths of all files, or of those below `path`, including those in sub-folders. */
   async list(path?: string): Promise<string[]> {
     const place = path === undefined ? this.#name : `${this.#name}/${path}`;
     const places = await store.read("files", (all) => all.getAllKeys(inside(place)));

@@ -1,3 +1,3 @@
-/** Does the work as soon as no other tab is doing work of the same name. */
+/** Runs `work` once no other work of this name is running, in any tab. Browsers without locks don't wait. */
 export const inOneTab = <Result>(name: string, work: () => Promise<Result>): Promise<Result> =>
   globalThis.navigator?.locks?.request(name, work) ?? work();

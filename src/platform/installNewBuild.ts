@@ -2,11 +2,10 @@ const TIMEOUT_MS = 15_000;
 /** Long enough to download the whole app over a slow connection. */
 const INSTALL_MS = 60_000;
 
-/** Whether the server has another build than the one that runs. */
 export async function hasNewBuild(): Promise<boolean> {
   const reply = await fetch("/", { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
   if (!reply.ok) throw new Error(`The start page answered ${reply.status}`);
-  // The name of the first script changes with every build.
+  // The name of the first script changes whenever the app's code does.
   const running = document.querySelector("script[type=module][src]")?.getAttribute("src") ?? "";
   return !(await reply.text()).includes(running);
 }
@@ -18,7 +17,7 @@ export async function installNewBuild(): Promise<boolean> {
   return true;
 }
 
-/** Updates the service worker too, since a reload over a slow connection shows the build that it has cached. */
+/** Updates the service worker, since a reload over a slow connection shows the build that it has cached. */
 async function updateWorker(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration();
   await registration?.update();

@@ -16,7 +16,7 @@ export function heedInstallOffers(): void {
   addEventListener("beforeinstallprompt", keepOffer);
 }
 
-/** "unavailable" where only the browser's own menu installs. */
+/** "unavailable" if the browser has made no offer, or it was used. */
 export type InstallAnswer = "accepted" | "dismissed" | "unavailable";
 
 /** Lets the browser ask whether to put the app on the home screen. Call this during a tap. */

@@ -1,2 +1,1 @@
-/** Whether the app runs from the home screen. */
 export const isInstalled = () => window.matchMedia("(display-mode: standalone)").matches;

@@ -1,4 +1,4 @@
-/** Keeps the screen on until the returned function is called. A browser that refuses lets it go dark. */
+/** The screen stays on until the returned function is called or the page is hidden. A browser may refuse. */
 export function keepAwake(): () => void {
   const lock = navigator.wakeLock?.request("screen").catch(() => undefined);
   return () => void lock?.then((held) => held?.release());

@@ -4,7 +4,10 @@ import { probeNetworkReachable } from "./probeNetworkReachable";
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 4000;
 
-/** Waits until a server answers, or `signal` aborts. The first probe comes after `firstPause` or earlier. */
+/**
+ * Probes the app's own server until it answers or `signal` aborts. The first probe comes after `firstPause`,
+ * or as soon as the browser reports that it is online.
+ */
 export async function networkReturns(
   signal: AbortSignal,
   firstPause = FIRST_PAUSE_MS,

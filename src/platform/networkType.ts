@@ -12,5 +12,5 @@ export function networkType(): string | undefined {
   return type ?? effectiveType;
 }
 
-/** Whether the person has asked the phone to save data, so that nothing should be loaded ahead of time. */
+/** Whether the person has asked the phone to save data. */
 export const savesData = () => connection()?.saveData ?? false;

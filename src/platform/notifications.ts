@@ -5,7 +5,6 @@ export interface SystemNotification {
   readonly route: string;
 }
 
-/** Shows a notification of the phone. Returns false if the person or the browser doesn't allow that. */
 export async function showNotification({
   title,
   body,
@@ -15,7 +14,7 @@ export async function showNotification({
   // Phones only show notifications that come from a service worker.
   const registration = await navigator.serviceWorker?.getRegistration();
   if (!registration?.active) return false;
-  // All open tabs get the same news. Notifications with the same tag show only once.
+  // Several tabs may call this for the same message. Notifications with the same tag appear as one.
   const tag = JSON.stringify([title, body, route]);
   await registration.showNotification(title, {
     body,

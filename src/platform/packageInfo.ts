@@ -1,4 +1,3 @@
-/** The app's name and version, which the build sets. */
 export const packageInfo = {
   appName: import.meta.env.VITE_APP_NAME ?? "澜朵",
   version: import.meta.env.VITE_APP_VERSION ?? "0.1.0",

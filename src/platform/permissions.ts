@@ -1,6 +1,5 @@
 /**
- * What the person has decided. A browser asks again after "denied", but never after "permanentlyDenied".
- * "restricted" means that the feature is missing. Browsers never give "limited" or "provisional".
+ * "denied" if the browser can still ask, "permanentlyDenied" if not. "restricted" if the feature is missing.
  */
 export type PermissionStatus =
   | "granted"
@@ -11,15 +10,15 @@ export type PermissionStatus =
   | "provisional";
 
 interface Permission {
-  /** The browser's name for the permission. */
   name: string;
   isThere: () => boolean | Promise<boolean>;
-  /** Makes the browser ask, unless it knows the answer. */
+  /** Whether the browser gives the permission. It may ask the person first. */
   ask: () => Promise<boolean>;
 }
 
 /**
- * Permissions for which browsers ask. "photos" and "storage" need none: pickers and downloads ask each time.
+ * Permissions that a browser gives or refuses. "photos" and "storage" need none: the person picks or saves
+ * each file.
  */
 const ASKED = {
   camera: {
@@ -41,7 +40,7 @@ const ASKED = {
   /** Keeps the browser from deleting the app's files when the disk is full. */
   manageExternalStorage: {
     name: "persistent-storage",
-    // A page loaded over plain HTTP has no `navigator.storage`.
+    // Browsers offer `navigator.storage` only over HTTPS or on localhost.
     isThere: () => "storage" in navigator,
     ask: () => navigator.storage.persist(),
   },
@@ -63,12 +62,12 @@ export const permissions = {
       const name = ASKED[permission].name as globalThis.PermissionName;
       return STATUSES[(await navigator.permissions.query({ name })).state];
     } catch {
-      // Some browsers don't tell the answer before they have asked the person.
+      // Some browsers don't tell whether the person has answered before.
       return "denied";
     }
   },
 
-  /** Asks the person. Rejects if that isn't possible, as when another app is using the camera. */
+  /** The browser may ask the person. Rejects if it can't, as when another app uses the camera. */
   async request(permission: PermissionName): Promise<PermissionStatus> {
     if (!isAsked(permission)) return "granted";
     const granted = await ASKED[permission].ask().catch(falseIfRefused);
@@ -85,7 +84,7 @@ function falseIfRefused(failure: unknown): false {
   throw failure;
 }
 
-/** Works without a permission: browsers always tell whether there is a device of this kind. */
+/** Works without a permission. */
 async function hasDevice(kind: MediaDeviceKind): Promise<boolean> {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
   return devices.some((device) => device.kind === kind);

@@ -11,8 +11,8 @@ const IMAGES = "image/*";
 const VIDEOS = "video/*";
 
 /**
- * Opens the phone's album or camera. Returns the chosen files, or nothing if the person cancels. Browsers
- * allow this only shortly after a tap.
+ * Opens the phone's file picker or camera. Returns the chosen files, or nothing if the person cancels.
+ * Browsers allow this only shortly after a tap.
  */
 export const picker = {
   pickImages: (multiple = true): Promise<File[]> => pick({ accept: IMAGES, multiple }),
@@ -25,7 +25,7 @@ export const picker = {
 
 const first = async (wish: Wish) => (await pick(wish))[0];
 
-/** Notes on the page that files were picked there, so that the person is asked before leaving it. */
+/** Tells the page that files were picked, so that it may ask before it closes. */
 async function pick(wish: Wish): Promise<File[]> {
   const { top } = pages;
   const files = await ask(wish);

@@ -40,5 +40,5 @@ class TextStore {
 
 export const preferenceStore = new TextStore(() => localStorage);
 
-/** Belongs to this tab alone, and survives a reload. */
+/** Belongs to this tab, and survives a reload. A duplicated tab begins with a copy. */
 export const tabStore = new TextStore(() => sessionStorage);

@@ -6,7 +6,7 @@ export const PHONE_MAKERS = ["honor", "huawei", "vivo", "oppo", "xiaomi"] as con
 
 export type PhoneMaker = (typeof PHONE_MAKERS)[number];
 
-/** To see the app as on a maker's phone, store the maker's name under this key. */
+/** To try a phone maker's push service, store its name, such as "huawei", under this key in `localStorage`. */
 const MAKER = "push_maker";
 
 /** Imitates a push service. Its token for this device stays the same until it is deleted. */
@@ -23,7 +23,6 @@ function pushService(name: string, isSupported: () => boolean) {
   };
 }
 
-/** The push services of the native shell, as a browser imitates them. */
 export const pushChannels = {
   ...Object.fromEntries(
     PHONE_MAKERS.map((maker) => [

@@ -1,6 +1,5 @@
 import { database } from "./database";
 
-/** An encrypted text. */
 export interface Sealed {
   readonly iv: Uint8Array<ArrayBuffer>;
   readonly sealed: ArrayBuffer;
@@ -8,7 +7,7 @@ export interface Sealed {
 
 const IV_BYTES = 12;
 
-/** The database of all that is encrypted on this device, and of the keys to it. */
+/** Holds the encrypted data of this device, and its keys. */
 export const secureDatabase = database("secure", (created) => {
   created.createObjectStore("keys");
   created.createObjectStore("entries");
@@ -44,7 +43,7 @@ export async function seal(key: CryptoKey, name: string, text: string): Promise<
   return { iv, sealed };
 }
 
-/** Decrypts a text. Returns undefined if it is damaged, or was encrypted with another key or name. */
+/** Returns undefined if the text is damaged, or was encrypted with another key or name. */
 export async function unseal(
   key: CryptoKey,
   name: string,

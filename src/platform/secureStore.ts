@@ -4,7 +4,6 @@ interface SecureStore {
   read(key: string): Promise<string | undefined>;
   write(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
-  /** Returns all keys that begin with this text. */
   keys(beginning: string): Promise<string[]>;
 }
 
@@ -53,7 +52,10 @@ async function open(): Promise<SecureStore> {
 let opened: Promise<SecureStore> | undefined;
 const store = () => (opened ??= open());
 
-/** Tokens, keys and push secrets, encrypted on the device. */
+/**
+ * Stores logins and push tokens, encrypted. If the device can't store them, they last only as long as the
+ * page.
+ */
 export const secureStore: SecureStore = {
   read: async (key) => (await store()).read(key),
   write: async (key, value) => (await store()).write(key, value),

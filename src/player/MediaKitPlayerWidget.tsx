@@ -29,13 +29,12 @@ interface Props {
   fit?: "cover" | "contain";
   loadingText?: string;
   autoPlay?: boolean;
-  /** False for a video that is out of view, as in a pager. A covered page pauses its video by itself. */
+  /** False for a video that is out of view, as in a pager. */
   active?: boolean;
   /** For pages that enlarge the video in their own way. */
   hideFullscreenButton?: boolean;
 }
 
-/** Shows one video, which fills its parent. A tap plays or pauses it. */
 export const MediaKitPlayerWidget = observer((props: Props) => {
   const { posterUrl = "", fit = "contain", loadingText } = props;
   const address = webAddress(props.url ?? "");
@@ -67,7 +66,6 @@ export const MediaKitPlayerWidget = observer((props: Props) => {
   );
 });
 
-/** Creates a player that starts by itself if `autoPlay` is set, and pauses while the video is out of view. */
 function useInlinePlayer(
   address: string | undefined,
   { autoPlay = false, active = true }: Props,

@@ -64,7 +64,6 @@ const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
 
-/** Imitates the parts of a `<video>` element that the player uses. */
 class FakeVideo extends EventTarget {
   readonly HAVE_NOTHING = 0;
   readonly HAVE_CURRENT_DATA = 2;
@@ -81,7 +80,7 @@ class FakeVideo extends EventTarget {
   error: object | null = null;
   buffered = { length: 0 };
   played: Pick<TimeRanges, "length" | "start" | "end"> = { length: 0, start: Number, end: Number };
-  /** What the browser lets play before the person has touched the page. */
+  /** What the browser lets play now. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
 
@@ -119,7 +118,6 @@ function newPlayer() {
   return { video, player: new PlayerCore(video as unknown as HTMLVideoElement) };
 }
 
-/** Waits until pending promises have settled. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 function turn(visibilityState: string) {
@@ -335,7 +333,7 @@ test.each<[string, string, object, string[], Suspect[]]>([
   },
 );
 
-/** Recorded in Chromium 156, except for the last case. A number is a seek to that second. */
+/** What `<video>` elements report in Chromium 156, except for the last case. A number is a seek. */
 test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
   [
     "goes on where it was",

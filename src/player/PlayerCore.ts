@@ -18,13 +18,12 @@ export type PlayerState =
   | "ended"
   | "failed";
 
-/** Seconds loaded ahead with which a video can do without the network for a while. */
+/** With this many seconds loaded ahead, a video can play on without the network for a while. */
 const ENOUGH = 5;
 
-/** Seconds of sound after which a video without a picture counts as one that the browser can't decode. */
+/** If no picture shows after this many seconds of sound, the browser can't decode the video. */
 const LATEST_PICTURE = 0.5;
 
-/** Events after which the state of the `<video>` element may have changed. */
 const CHANGES = [
   "loadedmetadata",
   "loadeddata",
@@ -43,7 +42,7 @@ const CHANGES = [
 
 type Move = (node: Node, before: Node | null) => void;
 
-/** Error codes of a `<video>` element for which the file may be the cause. */
+/** Codes of `<video>` errors that the file itself may have caused. */
 const NOT_DECODED = 3;
 const NOT_SUPPORTED = 4;
 
@@ -55,10 +54,7 @@ function pauseOthers(player: PlayerCore): void {
   current = player;
 }
 
-/**
- * Plays one video at a time. Views place its `video` element. Opening another address ends everything that
- * the former one had started, so that no late event can disturb the new video.
- */
+/** Plays one video at a time, in a `video` element that views show. `open` replaces the video by another. */
 export class PlayerCore {
   state: PlayerState = "empty";
   /** In seconds. */
@@ -75,20 +71,22 @@ export class PlayerCore {
   ahead = 0;
   /** Whether the video is being converted, since the browser can't decode it. It may play meanwhile. */
   isCompatTranscoding = false;
-  /** Whether a headset, a call or the browser has stopped the video, and not the app. */
+  /**
+   * Whether something other than the app has stopped the video, such as a headset or a call. Also true if the
+   * browser has refused to start it.
+   */
   wasStopped = false;
-  /** Why the person has to wait for the video. */
   trouble: Trouble = undefined;
   /** Mutes only this video, whatever the volume of the others. */
   isMuted = false;
   url = "";
-  /** Fetches a new address when the server no longer accepts `url`, since signed addresses expire. */
+  /** Fetches a new address when `url` is missing or has expired. Used once per video. */
   renew: (() => Promise<string>) | undefined = undefined;
 
   /** Whether the browser can't decode the video, and needs a converted copy. */
   needsCopy = false;
 
-  /** The position in seconds to which the video was last set, and from which it plays. */
+  /** The position in seconds from which the video began to play, or to which it last jumped. */
   private begunAt = 0;
   private source = new Scope();
   private rescue: Rescue | undefined;
@@ -111,7 +109,6 @@ export class PlayerCore {
       video.addEventListener(change, () => this.followOthers());
   }
 
-  /** Whether the video plays, or will as soon as it can. */
   get isWanted(): boolean {
     return this.wantsToPlay;
   }
@@ -125,16 +122,14 @@ export class PlayerCore {
     return this.state === "playing" || this.state === "stalled";
   }
 
-  /** Whether enough is loaded to play on for a while without the network. */
   get hasEnough(): boolean {
     const rest = this.duration - this.position;
     return this.hasPicture && this.ahead >= Math.min(ENOUGH, rest - 0.5);
   }
 
-  /** Moves the `<video>` element into another place on the page, where it plays on. */
   showIn(place: Element): void {
     const { video } = this;
-    // Newer browsers move an element without stopping it.
+    // Newer browsers can move the video without stopping it.
     if ("moveBefore" in place && video.isConnected && place.isConnected)
       (place as Element & { moveBefore: Move }).moveBefore(video, null);
     else {
@@ -152,7 +147,6 @@ export class PlayerCore {
     this.load();
   }
 
-  /** Unloads the video, which frees its memory. */
   close(): void {
     this.rescue?.end();
     this.wantsToPlay = false;
@@ -165,7 +159,7 @@ export class PlayerCore {
     this.renew = undefined;
   }
 
-  /** Loads the video again, and continues at the same position. */
+  /** Keeps the position, and plays on if that was wanted. */
   reload(url = this.url): void {
     this.unload();
     this.url = url;
@@ -173,7 +167,7 @@ export class PlayerCore {
     this.start();
   }
 
-  /** Gives up on the video until a tap tries again. */
+  /** Unloads the video until `play` tries again. */
   giveUp(): void {
     this.unload();
     this.needsCopy = false;
@@ -181,7 +175,6 @@ export class PlayerCore {
     this.state = "failed";
   }
 
-  /** Starts as soon as the video can. After a failure, loads it again and continues at the last position. */
   play(): void {
     if (this.state === "empty") return;
     if (this.state === "failed") {
@@ -200,13 +193,13 @@ export class PlayerCore {
     this.video.pause();
   }
 
-  /** Pauses for another video, and ends a conversion, since a phone can convert only one video at a time. */
+  /** Pauses, since another video starts. Also ends a conversion. */
   giveWay(): void {
     this.pause();
     if (this.isCompatTranscoding) this.reload();
   }
 
-  /** What a tap on the picture does. While the video loads, every tap asks for its start. */
+  /** What a tap on the picture does. */
   togglePlay(): void {
     if (this.hasFailed) this.giveUp();
     if (this.isPlaying) this.pause();
@@ -238,7 +231,7 @@ export class PlayerCore {
     this.video.currentTime = position;
   }
 
-  /** Continues where another page has left the video. Until it gets there, it has no picture to show. */
+  /** Jumps to where another page has left the video. No picture shows until the video has arrived there. */
   goOnAt(position: number): void {
     this.hasPicture = false;
     this.seek(position);
@@ -293,7 +286,8 @@ export class PlayerCore {
     if (appLifecycle.state !== "resumed") return this.video.pause();
     pauseOthers(this);
     const { source } = this;
-    // Must come before `play`, since browsers start a muted video even if they refuse one with sound.
+    // The video must be muted before `play` is called, or the browser may refuse it. The `autorun` in `load`
+    // would be too late.
     this.applySound();
     const wasMuted = this.video.muted;
     this.video.play().catch((error: unknown) => {
@@ -306,7 +300,9 @@ export class PlayerCore {
       this.startInSilence(wasMuted);
   }
 
-  /** Starts without sound, which browsers refuse until the page is touched. Some phones refuse all videos. */
+  /**
+   * Browsers refuse sound until the page is touched, but mostly allow a muted video. Some phones refuse both.
+   */
   private startInSilence(wasMuted: boolean): void {
     if (wasMuted) return this.stop();
     sound.holdBack();
@@ -334,10 +330,7 @@ export class PlayerCore {
     this.state = stateOf(video, this.hasMoved);
   }
 
-  /**
-   * Notices when a headset, a call or the browser starts or stops the video. In the background a stop doesn't
-   * count, since the app starts the video again.
-   */
+  /** Notes when a headset, a call or the browser has started or stopped the video. */
   private followOthers(): void {
     if (this.source.ended || appLifecycle.state !== "resumed") return;
     const { paused, ended } = this.video;
@@ -345,7 +338,7 @@ export class PlayerCore {
     else if (ended) this.wantsToPlay = false;
     else if (!this.wantsToPlay) return;
     else if (navigator.userActivation.hasBeenActive) this.stop();
-    // Safari starts a video with sound, and stops it as soon as it notices the sound.
+    // Safari doesn't refuse a video with sound at once: it starts the video, and stops it right after.
     else this.startInSilence(this.video.muted);
   }
 
@@ -363,7 +356,7 @@ export class PlayerCore {
     void this.rescue?.begin(suspect);
   }
 
-  /** Browsers report the same error for a file that can't be loaded and one that can't be decoded. */
+  /** Browsers may report the same error for a file that can't be loaded and one that can't be decoded. */
   private findSuspect(): Suspect {
     if (this.needsCopy) return "file";
     const isUnclear = this.video.error?.code === NOT_SUPPORTED && !isPlaylist(this.url);
@@ -373,7 +366,7 @@ export class PlayerCore {
 
 function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   if (video.ended) return "ended";
-  // A phone that saves data loads nothing until the video is to play, so the video counts as paused.
+  // A phone that saves data loads nothing until the video plays. Such a video is "paused", not "loading".
   const isFetching = video.networkState !== video.NETWORK_IDLE;
   if (video.readyState === video.HAVE_NOTHING && isFetching) return "loading";
   if (video.paused) return "paused";
@@ -382,9 +375,7 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
 }
 
 /**
- * Whether the browser can't decode the picture. Some browsers then play the sound alone, without an error.
- * Others know the size of a good picture only a little after the sound has begun, so this waits a moment.
- * `played` can't measure that time: it may include what a seek has skipped before the video was loaded.
+ * Whether the browser can't decode the picture. Some browsers report no error then, and play the sound alone.
  */
 function lacksDecoder({ error, videoWidth, currentTime }: HTMLVideoElement, begunAt: number) {
   if (error) return error.code === NOT_DECODED;

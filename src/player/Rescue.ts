@@ -6,7 +6,7 @@ import { loadedEnd } from "./loadedEnd";
 
 /** Milliseconds to wait before each retry. After the last one fails, the video is given up. */
 const PAUSES = [1000, 2000, 4000];
-/** Seconds without progress after which a video gets a nudge by a seek, and after which it is reloaded. */
+/** After this many seconds without progress, a seek to the same position may get the video going again. */
 const PUSH_AFTER = 6;
 const RELOAD_AFTER = 15;
 /** Seconds after which the person is told that the video is late. It may still come. */
@@ -14,14 +14,14 @@ const LATE_AFTER = 8;
 /** Seconds of progress after which earlier failures no longer count. */
 const CALM = 10;
 
-/** The status codes for a signed address that has expired, and for one that is wrong. */
+/** The server's status codes for a signed address that has expired. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
 
 /** What to tell a person who waits for a video. */
 export type Trouble = "offline" | "late" | undefined;
 
-/** What may have stopped a video: the network connection ("line"), the file itself, or either of them. */
+/** What may have stopped a video: the network or the server ("line"), the file itself, or any of them. */
 export type Suspect = "line" | "line or file" | "file";
 
 interface RescuedPlayer {
@@ -37,7 +37,7 @@ interface RescuedPlayer {
   giveUp(): void;
 }
 
-/** Keeps a video going despite lost connections, failing servers and expired addresses. */
+/** Tries to keep a video going when the connection is lost, a server fails or an address has expired. */
 export class Rescue {
   readonly #scope = new Scope();
   readonly #player: RescuedPlayer;
@@ -46,11 +46,10 @@ export class Rescue {
   #lastSign = "";
   #silence = 0;
   #calm = 0;
-  /** For how many seconds the person has been waiting. */
+  /** For how many seconds the person has waited without any progress. */
   #wait = 0;
   #isCutOff = false;
   #hasProgressed = false;
-  /** Whether the browser failed to play the video although the server had it. */
   #isFileSuspect = false;
 
   constructor(player: RescuedPlayer) {
@@ -64,13 +63,13 @@ export class Rescue {
     this.#scope.end();
   }
 
-  /** Forgets earlier failures, so that a new try has all its retries. */
+  /** Forgets earlier failures, so that the video can be retried as often as at first. */
   forget(): void {
     this.#tries = this.#silence = this.#wait = 0;
     this.#isFileSuspect = false;
   }
 
-  /** Waits until the video may load, and reloads it. Gives up if there is no hope. */
+  /** Reloads the video once another try may succeed, or gives it up. */
   async begin(suspect: Suspect = "line"): Promise<void> {
     if (this.#isBusy) return;
     this.#isBusy = true;
@@ -107,13 +106,13 @@ export class Rescue {
     return this.#wait >= LATE_AFTER ? "late" : undefined;
   }
 
-  /** Waits until the video may load, and returns its address. Returns undefined if another try is useless. */
+  /** Returns undefined if the video should be given up. */
   private async findAddress(suspect: Suspect): Promise<string | undefined> {
     const { url, renew } = this.#player;
     const status = url ? await this.ask(url) : 0;
     const isRefused = !url || REFUSED.includes(status);
     if (isRefused && renew) {
-      // Renews the address only once: a second refusal has another reason.
+      // Renews the address only once: a second refusal mostly has another reason.
       this.#player.renew = undefined;
       return renew().catch(() => undefined);
     }

@@ -1,14 +1,11 @@
 import type { PlayerCore } from "./PlayerCore";
 
-/** Where somebody stopped watching a video. */
 export interface StopPoint {
   /** In seconds. */
   readonly position: number;
-  /** The picture that the video showed there. */
   readonly picture: HTMLCanvasElement;
 }
 
-/** Where the player's video is now, or `former` if the video shows no new picture. */
 export function stopPointOn(
   { hasPicture, video }: PlayerCore,
   former: StopPoint | undefined,

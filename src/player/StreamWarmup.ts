@@ -2,11 +2,11 @@ import { isPlaylist } from "./attachVideo";
 
 /** Enough bytes for the first seconds of a video on a phone. */
 const BEGINNING = 256 * 1024;
-/** The files to load of a playlist: the header that all segments share, and the first two segments. */
+/** How many files of a playlist are loaded: mostly the header that all segments share, and two segments. */
 const SEGMENTS = 3;
 const LIMIT_MS = 10_000;
 
-/** Loads the beginning of a video into the browser's cache, where the player will find it. */
+/** Loads the beginning of a video into the browser's cache, where the player may find it. */
 export const StreamWarmup = {
   /** Rejects when the video can't be loaded. Callers may ignore that: the player tries for itself. */
   async warmup(url: string, signal: AbortSignal): Promise<void> {
@@ -18,7 +18,6 @@ export const StreamWarmup = {
   },
 };
 
-/** The addresses in a playlist. Of several qualities only the smallest counts, with which players begin. */
 async function readPlaylist(url: string, signal: AbortSignal): Promise<string[]> {
   const response = await ask(url, signal);
   const text = await response.text();

@@ -4,7 +4,6 @@ import type { PlayerCore } from "./PlayerCore";
 import { sound } from "./sound";
 import styles from "./UnmuteButton.module.css";
 
-/** Turns the sound on again, whether the browser has refused it or the person has switched it off. */
 export const UnmuteButton = observer(({ player }: { player: PlayerCore }) => {
   if (sound.audible > 0 || !player.isPlaying) return null;
   return (

@@ -11,7 +11,6 @@ interface Props {
   fit?: "cover" | "contain";
 }
 
-/** Shows a player's video as soon as it has a picture. Until then, whatever lies behind shows through. */
 export const VideoPicture = observer(({ player, still, fit = "cover" }: Props) => {
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => player?.showIn(place.current!), [player]);

@@ -3,19 +3,15 @@ import type { Scope } from "../kernel/Scope";
 import { compatCopies } from "../media/compat/compatCopies";
 import { contentAddress } from "./contentAddress";
 
-/** What `attachCopy` asks its player, and reports to it. */
 export interface CopyPlayer {
-  /** Whether the video is to play. Converting takes too much of a phone's power to do it ahead of time. */
+  /** Whether the video should play. It isn't converted before. */
   isWanted: () => boolean;
   onTranscoding: (isTranscoding: boolean) => void;
-  /** Called when the copy couldn't play while it was being made. The player must load the stored copy then. */
+  /** Called when the player must load the finished copy anew. */
   onKept: () => void;
 }
 
-/**
- * Plays a converted copy of a video that the browser can't decode. The first time, the copy plays while it is
- * being made. If `source` ends before it is complete, nothing of it is stored.
- */
+/** Plays a converted copy of a video that the browser can't decode, even while the copy is being made. */
 export async function attachCopy(
   video: HTMLVideoElement,
   url: string,

@@ -2,14 +2,14 @@ import type { Scope } from "../kernel/Scope";
 
 const PLAYLIST = /\.m3u8\b/i;
 const PLAYLIST_TYPE = "application/vnd.apple.mpegurl";
-/** How many seconds of a stream are loaded ahead. */
+/** How many seconds of a stream the library loads ahead. */
 const BUFFER = 6;
 
 export function isPlaylist(url: string): boolean {
   return PLAYLIST.test(url);
 }
 
-/** Loads a video into the element until `source` ends. `onFailure` gets the errors of streams. */
+/** Loads a video into the element. A stream may need a library, which stops when `source` ends. */
 export function attachVideo(
   video: HTMLVideoElement,
   url: string,
@@ -32,7 +32,7 @@ async function attachPlaylist(
 ): Promise<void> {
   const { default: Hls } = await import("hls.js/light");
   if (source.ended) return;
-  // Begins with the smallest quality, as browsers do that can play streams themselves.
+  // Begins with the smallest quality, which `StreamWarmup` may have loaded already.
   const hls = new Hls({ startLevel: 0, maxBufferLength: BUFFER, maxMaxBufferLength: BUFFER });
   source.add(() => hls.destroy());
   hls.on(Hls.Events.ERROR, (_, { fatal }) => fatal && onFailure());

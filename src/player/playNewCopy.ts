@@ -10,8 +10,7 @@ declare global {
 }
 
 /**
- * Converts a video, plays the copy at the same time, and stores it. Returns false if the browser had no room
- * to play all of it that way: then the stored copy has to be played.
+ * Converts a video, and plays and stores the copy meanwhile. Returns false if not all of it could be played.
  */
 export async function playNewCopy(
   video: HTMLVideoElement,
@@ -58,7 +57,7 @@ function next(target: EventTarget, event: string): Promise<unknown> {
   return new Promise((resolve) => target.addEventListener(event, resolve, { once: true }));
 }
 
-/** Whether the browser has no room for more, as on small phones while they play a video in parts. */
+/** Whether the browser can't buffer any more of the video, as on phones with little memory. */
 function isFull(error: unknown): boolean {
   return error instanceof DOMException && error.name === "QuotaExceededError";
 }

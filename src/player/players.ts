@@ -4,17 +4,17 @@ import { PlayerCore } from "./PlayerCore";
 const MAX_PLAYERS = 5;
 
 const free: PlayerCore[] = [];
-/** Players in use, the longest-lent first. Each has the function that asks its user to return it. */
+/** Players in use, the longest-lent first. Each has a function that calls it back. */
 const lent = new Map<PlayerCore, () => void>();
 /** The player that loads the next page's video ahead of time. It isn't lent yet. */
 let ready: PlayerCore | undefined;
 
 /**
- * Lends players to pages, since each swipe in a feed needs one. Phones let a `<video>` element play with
- * sound once it was touched, so the same elements are used again.
+ * Lends players to pages, and uses them again: a `<video>` element that a tap has started once may play with
+ * sound later.
  */
 export const players = {
-  /** Loads a video whose page is still opening, from a position in seconds. */
+  /** Loads a video before its page has opened, from a position in seconds. */
   prepare(url: string, position = 0): void {
     if (!url || ready?.url === url) return;
     ready ??= next();
@@ -22,7 +22,7 @@ export const players = {
     if (position > 0) ready.seek(position);
   },
 
-  /** Lends a player that loads this video. When another page needs it more, `onRecall` must return it. */
+  /** `onRecall` is called when another video needs the player. It must call `give` at once. */
   take(url: string, onRecall: () => void): PlayerCore {
     const player = ready?.url === url ? ready : next();
     if (player === ready) ready = undefined;
@@ -31,7 +31,6 @@ export const players = {
     return player;
   },
 
-  /** Takes a player back and unloads its video, so that it can play another. */
   give(player: PlayerCore): void {
     lent.delete(player);
     player.close();

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 
-/** The volume of all videos: what the person chooses for one also holds for the next. */
+/** The volume of all videos. A single video can also be muted by itself. */
 class Sound {
   /** From 0 to 1. */
   volume = 1;
@@ -12,7 +12,6 @@ class Sound {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  /** The volume that can be heard. */
   get audible(): number {
     return this.isHeldBack ? 0 : this.volume;
   }
@@ -31,7 +30,7 @@ class Sound {
     this.isHeldBack = true;
   }
 
-  /** Turns the sound on again. If the page wasn't touched, the browser will refuse it once more. */
+  /** Assumes that the browser allows sound now. */
   giveBack(): void {
     this.isHeldBack = false;
   }

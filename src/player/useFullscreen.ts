@@ -4,7 +4,6 @@ import { type RefObject, useEffect, useState } from "react";
 type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?: () => void };
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 
-/** Makes `box` fill the screen, with its video and all that lies over the video. */
 export function useFullscreen(box: RefObject<HTMLElement | null>) {
   const [isFullscreen, setFullscreen] = useState(false);
 
@@ -24,7 +23,7 @@ export function useFullscreen(box: RefObject<HTMLElement | null>) {
       if (isFullscreen) await document.exitFullscreen();
       else await fillScreen(box.current);
     } catch {
-      // The browser refused: the video stays as it is.
+      // The browser refused fullscreen, or to turn the screen.
     }
   }
 
@@ -37,7 +36,7 @@ async function fillScreen(box: HTMLElement | null): Promise<void> {
   const video = videoIn(box);
   if (!box?.requestFullscreen) return video?.webkitEnterFullscreen?.();
   await box.requestFullscreen();
-  // Turns a wide video on its side. Leaving fullscreen turns the screen back by itself.
+  // Turns the screen on its side for a wide video. When fullscreen ends, the screen turns back by itself.
   const orientation: Orientation = screen.orientation;
   if (video && video.videoWidth > video.videoHeight) await orientation.lock?.("landscape");
 }

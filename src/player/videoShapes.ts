@@ -1,4 +1,4 @@
 import { observable } from "mobx";
 
-/** Width over height of each video that was here, by its address: its next place has that shape at once. */
+/** The aspect ratios of the videos that have loaded so far, by address. */
 export const videoShapes = observable.map<string, number>();

@@ -79,7 +79,7 @@ it("plays a playlist before a file", () => {
   expect(playbackUrl(both)).toBe("v.m3u8");
 });
 
-it("believes the server's age of it before its dates, which a wrong clock would misread", () => {
+it("takes the time of publishing from the post's age rather than its dates, in case the phone's clock is wrong", () => {
   vi.useFakeTimers({ now: 100_000 });
   onTestFinished(() => void vi.useRealTimers());
   const published_at = "2024-03-07T12:00:00Z";

@@ -8,41 +8,40 @@ import { placeholderCover } from "./placeholderCover";
 
 const CONTENT_TYPES = ["IMAGE", "VIDEO", "IMAGE_SET", "IMAGE_TEXT", "SCRIPT", "DRAMA"] as const;
 
-/** The names are those of the wire. IMAGE_TEXT is a long article. */
+/** The kinds of posts, as the server names them. `IMAGE_TEXT` is a long article. */
 export type PostContentType = (typeof CONTENT_TYPES)[number];
 
-/** A review's good end. 0 is for posts that wait for theirs, and 2 for those that failed. */
+/**
+ * The `isReview` of a post that has passed its review. It is 0 before the review, and 2 if the post has
+ * failed.
+ */
 const APPROVED = 1;
 
-/**
- * A post as it was loaded. What the signed-in person does meanwhile shows through `likes`,
- * `favorites` and `follows`.
- */
+/** A post as it was loaded. `likes.isOn(id)` tells whether the signed-in person likes it now. */
 export interface Post {
   readonly id: string;
   readonly userId: string;
   readonly title: string;
-  /** Of a long article the whole text, each of its pictures as an address on a line of its own. */
+  /** The text. In a long article, each picture is an address on a line of its own. */
   readonly description: string;
   readonly contentType: PostContentType;
   readonly isLongArticle: boolean;
   readonly coverUrl: string;
-  /** A frame that the server chose for the home feed. */
+  /** A frame of the video, as its poster. */
   readonly homeVideoCoverUrl?: string | undefined;
-  /** All pictures, the cover first; empty for videos. */
+  /** All pictures, the cover first. Empty for videos. */
   readonly imageUrls: readonly string[];
-  /** The video as a playlist, which can be played but not saved. */
+  /** The video as a playlist. If there is one, it is played instead of the files below. */
   readonly videoHlsUrl?: string | undefined;
-  /** The video as one file, from before the server encoded it anew. */
+  /** The original file, from servers that re-encode videos. */
   readonly videoHisUrl?: string | undefined;
-  /** The server's own encoding of it. */
+  /** The re-encoded file, from servers that make one. */
   readonly newVideoUrl?: string | undefined;
   readonly videoUrl?: string | undefined;
-  /** With an empty name when nobody knows it. */
+  /** The author's name is empty if the server doesn't tell it. */
   readonly author: Person;
-  /** The province that it was written from. */
+  /** The province that the post was written from. */
   readonly region: string;
-  /** Names only: that is all that posts show of them. */
   readonly tags: readonly string[];
   readonly highlightedComment?: Comment | undefined;
   readonly likes: number;
@@ -53,20 +52,19 @@ export interface Post {
   readonly isLiked: boolean;
   readonly isFavorited: boolean;
   readonly isShared: boolean;
-  /** 0: declared as made by AI; 1: ordinary; missing: nothing declared. */
+  /** 0 if the post is marked as made by AI, otherwise 1 or missing. */
   readonly isAi?: number | undefined;
-  /** What the work was made with. */
+  /** The prompt and settings that the work was made with. */
   readonly aiPromptSummary: Readonly<Record<string, unknown>>;
-  /** Whether it offers to make the same. */
+  /** Whether the post's page may offer to make a similar work. */
   readonly isAction: boolean;
   readonly isTemplate: boolean;
-  /** How far the review is, in the server's numbers. */
+  /** The state of the review: see `APPROVED`. */
   readonly isReview?: number | undefined;
-  /** By the phone's clock where the server tells the post's age. */
   readonly publishedAt?: Date | undefined;
 }
 
-/** Throws on a record without an id: nothing could be done with such a post. */
+/** Throws on a record without an id, since nothing could be done with such a post. */
 export function readPost(record: RecordReader): Post {
   const id = record.filledText("post_id", "id");
   if (!id) throw new Error("A post without an id");
@@ -115,7 +113,7 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
   };
 }
 
-/** Posts with pictures have those after the cover where others have their video, articles in their text. */
+/** Despite its name, `video_url` holds pictures here. An article has pictures in its text too. */
 function imageUrlsIn(record: RecordReader, coverUrl: string, isArticle: boolean): string[] {
   const urls = [coverUrl, ...mediaIn(record, isPicture), ...record.textOrTexts("video_url")];
   const inText = isArticle ? readArticle(record.text("description")).imageUrls : [];
@@ -158,7 +156,7 @@ function contentTypeIn(record: RecordReader): PostContentType {
   return CONTENT_TYPES.find((type) => type === name) ?? "IMAGE";
 }
 
-/** An age would be true only now, and posts are kept. */
+/** Turns the post's age into a date, since the age would become wrong while the phone keeps the post. */
 function publishedAtIn(record: RecordReader): Date | undefined {
   const age = record.optionalInteger("second_diff");
   if (age === undefined) return record.date("published_at", "created_at");
@@ -183,23 +181,20 @@ function highlightedCommentIn(record: RecordReader): Comment | undefined {
   return comment.content || comment.author.name ? comment : undefined;
 }
 
-/** Before that only the author sees it, and there is nothing to like or to say. */
+/** Until a post has passed its review, only its author sees it, and its page has no likes or comments. */
 export const isPublished = ({ isReview = APPROVED }: Pick<Post, "isReview">) =>
   isReview === APPROVED;
 
 export const isVideo = ({ contentType }: Pick<Post, "contentType">) => contentType === "VIDEO";
 
-/** A picture that stands for the post, whatever it lacks. */
 export function coverOf(post: Pick<Post, "id" | "coverUrl" | "homeVideoCoverUrl" | "imageUrls">) {
   const { id, coverUrl, homeVideoCoverUrl, imageUrls } = post;
   return coverUrl || homeVideoCoverUrl || imageUrls[0] || placeholderCover(id);
 }
 
-/** The picture that stands for a video until it moves: a frame of its own before a drawn cover. */
 export const posterOf = (post: Parameters<typeof coverOf>[0]) =>
   post.homeVideoCoverUrl || coverOf(post);
 
-/** What plays best. Empty when the post has no video. */
 export function playbackUrl(
   post: Pick<Post, "videoHlsUrl" | "videoHisUrl" | "newVideoUrl" | "videoUrl">,
 ): string {

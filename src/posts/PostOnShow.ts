@@ -20,15 +20,13 @@ import { liveNews } from "../services/liveNews";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 
 interface Surroundings {
-  /** Where the person came upon the post. */
   readonly source?: Source;
-  /** Where a favourite counts, if not there. */
+  /** The source that is sent with a favourite, if it differs from `source`. */
   readonly favoriteSource?: Source;
-  /** It was deleted or reported, or its author blocked. */
+  /** Called when the post is gone, and when the person has reported it or blocked its author. */
   readonly onGone?: () => void;
 }
 
-/** A post on its page. It opens with what the card knew, and fills in. */
 export class PostOnShow {
   readonly scope = new Scope();
 
@@ -42,14 +40,13 @@ export class PostOnShow {
     makeAutoObservable(this, { post: observableRef }, { autoBind: true });
   }
 
-  /** Loads the post, and again for whoever signs in. */
   onOpen(): void {
     void this.refresh();
     this.scope.add(session.onPersonChange(() => void this.refresh()));
     this.follow();
   }
 
-  /** Notices when the post's counts are old, when its review may have ended, and when it is gone. */
+  /** A post under review is refreshed with each message, since its review may have ended. */
   follow(): void {
     const { onGone } = this.#surroundings;
     this.scope.add(changedPosts.listen((id) => id === this.post.id && void this.refresh()));
@@ -92,19 +89,17 @@ export class PostOnShow {
     if (!this.isLiked) void this.toggleLike();
   }
 
-  /** Brings the post up to date. */
   async load(): Promise<void> {
     const visitorId = session.currentUser?.id;
     const post = await getPostById(this.post.id);
     if (visitorId === session.currentUser?.id) this.post = post;
   }
 
-  /** As `load`, and says when the post is gone. */
   async refresh(): Promise<void> {
     try {
       await this.load();
     } catch (error) {
-      if (!isGone(error)) return; // The card's own data stays.
+      if (!isGone(error)) return; // The former data stays.
       CustomSnackBar.showCenterToast(messageOf(error));
       lostPosts.send(this.post.id);
     }

@@ -19,14 +19,16 @@ interface Props {
   shown: PostOnShow;
   urls: readonly string[];
   start: number;
-  /** The small picture on the page below. */
+  /** Finds the thumbnail of a picture on the page below. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
   onTurn?: (index: number) => void;
-  /** Leads to the comments, once the pictures are gone. Without it there is only the post to look at. */
+  /**
+   * Opens the comments after the pictures have closed. Without it, the bar with likes and comments is left
+   * out.
+   */
   onComments?: ((isWriting: boolean) => void) | undefined;
 }
 
-/** Shows a post's pictures as large as the screen, with whose they are and what one can do. */
 export function openPostPictures(props: Props): void {
   void pages.openOverlay(<PostPictures {...props} />);
 }
@@ -45,7 +47,7 @@ const PostPictures = observer((props: Props) => {
 
   function leaveFor(isWriting: boolean) {
     pages.remove(page);
-    // Waits a frame: until this page has gone, the one below can't take the focus.
+    // Waits a frame, since the page below can't take the focus before this page has gone.
     requestAnimationFrame(() => onComments?.(isWriting));
   }
 

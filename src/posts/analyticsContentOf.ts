@@ -3,7 +3,6 @@ import { isVideo, type Post } from "./Post";
 
 export type AnalysedPost = Pick<Post, "id" | "contentType" | "isLongArticle">;
 
-/** What the records about a post name it by. */
 export function analyticsContentOf(post: AnalysedPost) {
   return { postId: post.id, contentType: typeOf(post) };
 }

@@ -1,6 +1,5 @@
 import { storedMedia } from "../media/storedMedia";
 
-/** A paragraph, or the address of a picture among them. */
 export interface ArticlePart {
   readonly kind: "text" | "image";
   readonly value: string;
@@ -8,17 +7,17 @@ export interface ArticlePart {
 
 export interface Article {
   readonly parts: readonly ArticlePart[];
-  /** In their order, each once. */
+  /** All pictures in their order, without repeats. */
   readonly imageUrls: readonly string[];
-  /** The words alone. */
+  /** The paragraphs without the pictures. */
   readonly text: string;
 }
 
 const ADDRESS = /^https?:\/\/\S+$/i;
 
 /**
- * Reads a long article out of a post's description: each line is a paragraph, or a picture if it is an
- * address in our own storage. Others may lie anywhere, and stay what their author typed.
+ * Reads a long article out of a post's description. Each line is a paragraph or, if it is an address in our
+ * own storage, a picture.
  */
 export function readArticle(description: string): Article {
   const lines = description

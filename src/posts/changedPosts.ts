@@ -1,4 +1,7 @@
 import { Broadcast } from "../kernel/Broadcast";
 
-/** Tells the id of each post that got or lost comments here, or was shared: its counts are no longer those that were loaded. */
+/**
+ * Sends the id of each post whose counts have changed in this browser tab, by a new or deleted comment or by
+ * sharing.
+ */
 export const changedPosts = new Broadcast<string>();

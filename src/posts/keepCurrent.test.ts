@@ -12,7 +12,7 @@ import { createPost } from "./publish/createPost";
 
 const server = useTestServer({ samples: "people" });
 
-it("quotes nobody any more who was blocked", async () => {
+it("removes the quoted comment of a person who was blocked", async () => {
   await server.signIn(0);
   const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
   const post = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;

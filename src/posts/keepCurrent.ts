@@ -6,22 +6,22 @@ import { lostPosts } from "./lostPosts";
 import type { Post } from "./Post";
 import { getPostById } from "./calls/postById";
 
-interface PostList {
+interface UpdatedList {
   readonly posts: PagedList<Post>;
   removeWhere(isGone: (post: Post) => boolean): void;
 }
 
 /**
- * Lets the lists follow what becomes of their posts on this device: they lose those that are gone, and
- * get the new counts and quotes of others. Returns what ends it.
+ * Keeps the lists up to date when posts are changed or removed in this browser tab. Returns a function that
+ * ends this.
  */
-export function keepCurrent(lists: () => readonly PostList[]): () => void {
+export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
   function removeWhere(isGone: (post: Post) => boolean) {
     for (const list of lists()) list.removeWhere(isGone);
   }
 
   async function renew(postId: string) {
-    const isThere = ({ posts }: PostList) => posts.items.some(({ id }) => id === postId);
+    const isThere = ({ posts }: UpdatedList) => posts.items.some(({ id }) => id === postId);
     if (!lists().some(isThere)) return;
     const post = await getPostById(postId);
     for (const { posts } of lists()) posts.update(postId, () => post);

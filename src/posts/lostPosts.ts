@@ -1,7 +1,8 @@
 import { Broadcast } from "../kernel/Broadcast";
 
 /**
- * Tells the id of each post that was deleted or reported on this device, or found gone. Whoever shows posts lets it go:
+ * Sends the id of each post that was deleted, reported or found to be gone in this browser tab. All lists of
+ * posts must remove it:
  *
  *     this.scope.add(lostPosts.listen((id) => this.posts.remove(id)));
  */

@@ -1,4 +1,4 @@
 import { Broadcast } from "../kernel/Broadcast";
 
-/** Tells the id of each post that was published here for the circle. */
+/** Sends the id of each post that this browser tab has published and the circle may show. */
 export const newPosts = new Broadcast<string>();

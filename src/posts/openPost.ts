@@ -9,13 +9,15 @@ import { isVideo, type Post } from "./Post";
 
 export interface PostVisit {
   readonly post: Post;
-  /** Where the person found it. */
+  /** The list in which the person found the post. */
   readonly place?: CardPlace;
-  /** Likes and comments count for the circle. */
   readonly isFromCircle?: boolean;
-  /** For links and the create page: the post is shown as a work to use, and shared as a text. All others look as in the circle. */
+  /** Whether to show the post as a template. It is then shared as a text to paste. */
   readonly isPlain?: boolean;
-  /** The person has liked or kept it before: looking at it again is no news for their history. */
+  /**
+   * Set for posts from the person's own likes or favourites. Opening one doesn't add it to the viewing
+   * history.
+   */
   readonly isKnown?: boolean;
   /** Where the person left the video. */
   readonly left?: StopPoint | undefined;
@@ -23,21 +25,23 @@ export interface PostVisit {
   readonly comments?: CommentsVisit;
 }
 
-/** What the video feed plays after, and perhaps before, the video that it was opened with. */
+/** What the video feed plays besides the video that it was opened with. */
 export type Sequel =
-  /** The list that the person came from. Of the home feed's lists, only what follows the video. */
+  /**
+   * The list that the person came from. With `startsHere`, the feed begins at the opened video and can't be
+   * refreshed.
+   */
   | { readonly kind: "list"; readonly list: PostList; readonly startsHere?: boolean }
-  /** Videos that go well after it, and after those. */
+  /** Videos that the server finds related to the one on show. */
   | { readonly kind: "related" };
 
-/** A list on show, which can be asked for newer posts. It tells a failure by itself. */
+/** `refresh` loads newer posts, and shows a failure by itself. */
 export interface PostList {
   readonly posts: PagedList<Post>;
   readonly returns: Broadcast<void>;
   refresh(): Promise<void>;
 }
 
-/** Where a message leads in the comments. */
 export interface CommentsVisit {
   readonly pinned?: PinnedComment;
   readonly highlightedId?: string;
@@ -46,26 +50,26 @@ export interface CommentsVisit {
 
 export interface VideoFeedVisit extends PostVisit {
   readonly sequel?: Sequel;
-  /** The person comes from the author's own page, and a tap on the author leads back there. */
+  /** Whether the person comes from the author's own page. A tap on the author then leads back there. */
   readonly isFromAuthor?: boolean;
 }
 
-/** What a page gives back that was closed on a video. */
+/** The result of a video's page when it closes: the point where the video stopped. */
 export interface LeftVideo extends StopPoint {
   readonly postId: string;
 }
 
-/** The page of one post. Its address says how the post looks, also after a reload. */
+/**
+ * A post shown as a template (`isPlain`) has an address of its own, so that it looks the same after a reload.
+ */
 export const postPage = new Destination<PostVisit>(({ post, isPlain }) =>
   isPlain ? `/post/${segment(post.id)}` : `/circle/post?post_id=${segment(post.id)}&type=1`,
 );
 
-/** The video feed. */
 export const videoFeedPage = new Destination<VideoFeedVisit>(
   ({ post }) => `/drama?postId=${segment(post.id)}`,
 );
 
-/** Opens a post from a list: a video in the video feed. */
 export function openPost(visit: VideoFeedVisit): Promise<LeftVideo | undefined> {
   return (isVideo(visit.post) ? videoFeedPage : postPage).open(visit);
 }

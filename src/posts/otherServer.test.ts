@@ -14,7 +14,7 @@ beforeEach(() => server.signIn());
 
 const somePost = async () => (await getCirclePosts("hot", 1)).items[0]!;
 
-it("leaves a mark as it was set, though the answer doesn't name it", async () => {
+it("keeps a new like even if the server's answer doesn't mention it", async () => {
   const post = await somePost();
   const wasOn = likes.isOn(post.id);
   const calls = vi.spyOn(globalThis, "fetch");
@@ -25,14 +25,14 @@ it("leaves a mark as it was set, though the answer doesn't name it", async () =>
   expect((await getPostById(post.id)).isLiked).toBe(!wasOn);
 });
 
-it("goes on after a page that is one post short", async () => {
+it("loads further pages after one that is a post short", async () => {
   const circle = new PagedList<Post>((page) => getCirclePosts("hot", page, 5));
   for (let page = 1; page <= 3; page++) await circle.loadMore();
   expect(circle.items.length).toBeGreaterThan(8);
   expect(await fetchPostsByTagStream()).toMatchObject({ hasMore: true });
 });
 
-it("gives an own comment its writer's name", async () => {
+it("shows the writer's name on a comment just written, even if the server leaves it out", async () => {
   await ownProfile.refresh();
   const { id: postId, userId: postUserId } = await somePost();
   const written = { postId, postUserId, content: "雨声真好听", source: SOURCE.circle };

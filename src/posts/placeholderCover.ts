@@ -1,10 +1,9 @@
-/** A colour in degrees, always the same for an id. Ids that follow each other get colours far apart. */
+/** Gives an id always the same colour, as a hue in degrees. Most consecutive ids get very different hues. */
 export function hueOf(id: string): number {
   const code = [...id].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 360, 7);
   return (code * 137) % 360;
 }
 
-/** Two neighbouring colours, in place of a cover that a post lacks. */
 export function placeholderCover(id: string): string {
   const hue = hueOf(id);
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="600">

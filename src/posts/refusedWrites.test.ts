@@ -111,7 +111,7 @@ const REFUSALS: Readonly<Record<string, () => Response>> = {
   "a page": () => new Response("<!doctype html><p>系统维护中</p>"),
 };
 
-/** Whoever looks finds everything still in its place. */
+/** Requests that only look whether a change has taken effect. They succeed here, and show no change. */
 const LOOKS = /\/(me\/comment|user)\/list$/;
 const standing = () =>
   Response.json({ id, items: [{ id, comment_id: id, post_id: id }], assets: [{ id }], total: 1 });
@@ -121,8 +121,8 @@ beforeAll(async () => {
   await GStorage.init();
 });
 
-describe.each(Object.entries(REFUSALS))("with %s for an answer", (_, refuse) => {
-  it.each(Object.entries(WRITES))("%s hasn't worked", async (_name, write) => {
+describe.each(Object.entries(REFUSALS))("when the server answers with %s", (_, refuse) => {
+  it.each(Object.entries(WRITES))("%s rejects", async (_name, write) => {
     vi.spyOn(globalThis, "fetch").mockImplementation(async (address, { method } = {}) =>
       method === "GET" || LOOKS.test(String(address)) ? standing() : refuse(),
     );

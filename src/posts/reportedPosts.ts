@@ -9,7 +9,7 @@ const key = () => ownedKey("reportedPostIds", session.currentUser?.id);
 
 const reportedIds = () => GStorage.localCache.get<string[]>(key(), []);
 
-/** Hides the post from this person at once, then tells the server. Rejects when only that failed. */
+/** Hides the post at once, then reports it to the server. The post stays hidden even if the report fails. */
 export async function reportPost(
   postId: string,
   reason: string,
@@ -23,12 +23,12 @@ export async function reportPost(
 function addReportedPostId(postId: string): void {
   const id = postId.trim();
   if (!id || reportedIds().includes(id)) return;
-  // Hidden until the page closes, should the disk be full.
+  // If the disk is full, the post stays hidden until the app closes.
   bestEffort(GStorage.localCache.change<string[]>(key(), (ids = []) => [...ids, id]));
   lostPosts.send(id);
 }
 
-/** For everything that comes from the server or from a cache. */
+/** Leaves out the posts that the signed-in person has reported on this phone. */
 export function withoutReported<T extends { readonly id: string }>(posts: readonly T[]): T[] {
   const reported = new Set(reportedIds());
   return posts.filter(({ id }) => !reported.has(id));

@@ -4,12 +4,12 @@ import { videoShapes } from "../player/videoShapes";
 import { addressOf } from "./addressOf";
 import { type Post, posterOf } from "./Post";
 
-/** Less of a difference may come from rounding, and nothing is to move for it. */
+/** Shapes that differ by less than this count as equal, so that rounding doesn't move the layout. */
 const ALIKE = 0.05;
 
 /**
- * The shape of a video's frame, and what to tell it once its poster is there. The poster has the video's own
- * shape, unless its author has chosen another picture. For an observer: only a loaded video shows that.
+ * Gives a video's shape: its width divided by its height. Until the video has loaded, its poster's shape
+ * counts.
  */
 export function useVideoShape(post: Post, usual?: number) {
   const { shape, onLoad } = usePictureShape(posterOf(post), partOfScreen(1), usual);

@@ -8,7 +8,6 @@ type Owner = string | undefined;
 
 interface Source<Item> {
   readonly key: `cached_${string}`;
-  /** Fetches the whole list from the server. */
   readonly fetch: () => Promise<readonly Item[]>;
   readonly readItem: (record: RecordReader) => Item;
   readonly writeItem?: (item: Item) => object;
@@ -39,10 +38,7 @@ export class CachedList<Item extends { readonly id: string }> {
     return this.#list.read();
   }
 
-  /**
-   * Reloads the list from the server. If that fails, gives the cached list, and rejects only if there is
-   * none.
-   */
+  /** Reloads the list from the server. If that fails, gives the cached list, or rejects if that is empty. */
   load(): Promise<readonly Item[]> {
     return this.#inTurn(async (owner) => {
       try {
@@ -55,7 +51,7 @@ export class CachedList<Item extends { readonly id: string }> {
     });
   }
 
-  /** Puts a changed item in the place of the former one, and a new one at the top. */
+  /** Changes only the cache, not the server's list. So does `remove`. */
   put(item: Item): Promise<void> {
     return this.#change((items) =>
       items.some(({ id }) => id === item.id)

@@ -4,7 +4,7 @@ import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
 import { OwnedList } from "./OwnedList";
 
-/** Scripts and faces are bought once: a line has no quantity. */
+/** A script or face in the cart. Each can be bought only once, so there is no quantity. */
 export interface CartItem {
   readonly id: string;
   readonly type: "script" | "face";
@@ -14,7 +14,7 @@ export interface CartItem {
   /** A factor on the price: 0.8 takes 20 % off. */
   readonly discount?: number;
   readonly imageUrl?: string;
-  /** The market's record of the item. */
+  /** The market's record of a script; empty for a face. */
   readonly data: Readonly<Record<string, unknown>>;
 }
 
@@ -72,7 +72,6 @@ export function isSameWare(a: Ware, b: Ware): boolean {
   return a.id === b.id && a.type === b.type;
 }
 
-/** The shopping cart. Each account has its own, and takes over the guest's at login. */
 class CartController {
   readonly #lines = new OwnedList("cart_items", readCartItem);
 
@@ -80,9 +79,7 @@ class CartController {
     makeAutoObservable(this);
   }
 
-  /**
-   * In the order of adding. Leaves out duplicates, which appear when an account takes over the guest's cart.
-   */
+  /** Leaves out duplicates, which appear when an account takes over the guest's cart. */
   get cartItems(): readonly CartItem[] {
     return this.#lines
       .read()
@@ -93,7 +90,6 @@ class CartController {
     return this.cartItems.length;
   }
 
-  /** An item that is in the cart already keeps its place and takes the newer price. */
   addToCart(added: CartItem): Promise<void> {
     return this.#lines.change((items) =>
       items.some((item) => isSameWare(item, added))
@@ -106,7 +102,6 @@ class CartController {
     return this.#lines.change((items) => items.filter((item) => !isSameWare(item, { id, type })));
   }
 
-  /** Replaces an item by its current version from the market, if it is still in the cart. */
   renew(item: CartItem): Promise<void> {
     return this.#lines.change((items) =>
       items.map((former) => (isSameWare(former, item) ? item : former)),

@@ -7,14 +7,14 @@ import type { ListName } from "./lasting";
 
 type Owner = string | undefined;
 
-/** Anything but a list is a damaged value. It is kept as a single item that can't be read. */
+/** A damaged value such as "x" gives ["x"]. */
 const listIn = (stored: unknown): unknown[] => (stored === undefined ? [] : [stored].flat());
 
-/** A change to one list, which `changeLists` makes together with changes to others. */
 export interface ListChange {
   readonly keys: readonly string[];
   /**
-   * Gets the values stored under the keys, and gives the new value for the first key. The others are deleted.
+   * Gets the values stored under the keys, and gives the new value for the first key. The values of the other
+   * keys are deleted.
    */
   readonly edit: (stored: unknown[]) => unknown[];
 }
@@ -33,10 +33,9 @@ export function changeLists(changes: readonly ListChange[]): Promise<void> {
 
 /**
  * A list on this device that each account has for itself. What a guest adds goes to the first account that
- * reads the list.
+ * uses the list.
  *
- * Views that read the list follow its changes, and a change of account. Code that awaits something between
- * reading and writing passes the owner it began with: otherwise another account could get the result.
+ * After an `await`, pass the owner, since somebody else may have signed in.
  */
 export class OwnedList<Item extends object> {
   readonly #key: string;
@@ -68,7 +67,6 @@ export class OwnedList<Item extends object> {
     return changeLists([this.planned(edit, owner)]);
   }
 
-  /** Prepares the same change for `changeLists`, without making it yet. */
   planned(edit: (items: Item[]) => Item[], owner: Owner = session.currentUser?.id): ListChange {
     const editStored = (lists: unknown[]) => {
       const stored = lists.flatMap(listIn);
@@ -78,12 +76,11 @@ export class OwnedList<Item extends object> {
     return { keys: this.#keysOf(owner), edit: editStored };
   }
 
-  /** Replaces all of the owner's items, even unreadable ones. */
+  /** Also drops unreadable items, which `change` would keep. */
   replace(items: readonly Item[], owner: Owner = session.currentUser?.id): Promise<void> {
     return GStorage.localCache.put(this.#keysOf(owner)[0]!, items.map(this.#writeItem));
   }
 
-  /** The key of the owner's items and, if the owner is signed in, that of the items a guest has added. */
   #keysOf(owner: Owner): string[] {
     if (!owner) return [this.#key];
     const own = ownedKey(this.#key, owner);

@@ -7,10 +7,6 @@ const MAX_KEYWORDS = 20;
 
 const keywordsIn = (stored: unknown) => (Array.isArray(stored) ? stored.map(String) : []);
 
-/**
- * A person's latest search words, newest first. Each account has its own history, and so has the guest. Views
- * that read the history follow its changes, and a change of account.
- */
 export class SearchHistoryStore {
   readonly #baseKey: string;
 

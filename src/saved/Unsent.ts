@@ -9,11 +9,11 @@ export interface Writing {
   /** The unsent words as plain data; undefined while there is nothing to lose. */
   readonly unsent: unknown;
   /**
-   * While the text is being sent, other pages open without it. If sending fails or the app closes, the text
-   * comes back.
+   * While the text is being sent, other pages in this tab open without it. If sending fails or the app
+   * closes, the text comes back.
    */
   readonly isSending?: boolean;
-  /** Shows words that were written earlier or in another tab; undefined if they were sent there. */
+  /** Shows words that were written earlier or on another page; undefined if there are none any more. */
   resume(content: unknown): void;
 }
 
@@ -38,10 +38,7 @@ export class Unsent {
   readonly #place: () => string;
   readonly #writing: Writing;
   #key: string;
-  /**
-   * The text when the page and the phone's storage last agreed. Whichever now differs from this has the newer
-   * text.
-   */
+  /** The text that the page and the storage last had in common. Whichever differs from it now is newer. */
   #known: string | undefined;
 
   /** Shows the stored words at once, since anything typed before that would replace them. */
@@ -52,7 +49,10 @@ export class Unsent {
     this.#follow(this.#look());
   }
 
-  /** Stores every change, until the returned function is called. */
+  /**
+   * Stores what is typed on this page, and shows what is typed on other pages or in other tabs. Returns a
+   * function that ends this.
+   */
   keep(): () => void {
     const writing = this.#writing;
     let sentFrom = this.#key;
@@ -71,7 +71,8 @@ export class Unsent {
         { fireImmediately: true },
       ),
       reaction(() => writing.isSending, followSending),
-      // Stores the page's words again after the next login, since a sign-out in another tab has deleted them.
+      // Stores the page's words again after the next login, since a sign-out in another tab may have deleted
+      // them.
       reaction(
         () => session.isAuthenticated,
         (isBack) => isBack && this.#key === this.#keyNow && this.#known && this.#write(),
@@ -81,8 +82,7 @@ export class Unsent {
 
     return () => {
       isClosed = true;
-      // If the page closes while its text is being sent, the reactions go on: they delete the stored text
-      // once it has arrived.
+      // While the text is being sent, the reactions go on, to delete the stored text afterwards.
       if (!writing.isSending) end();
     };
   }
@@ -111,7 +111,7 @@ export class Unsent {
     if (written !== this.#known) {
       this.#known = written;
       if (this.#isSentElsewhere) keysBeingSent.delete(key);
-      // Stored at the former place: sending the first words may have moved the page to another one.
+      // Writes to the former `#key`.
       this.#write();
       if (key === this.#key) return;
     }
@@ -122,10 +122,7 @@ export class Unsent {
   }
 }
 
-/**
- * The words stored at a place. Words that a guest has written are newer than the account's, until the account
- * takes them over.
- */
+/** The words stored at a place, as JSON. Words that a guest has written there take precedence. */
 export function textAt(place: string): string | undefined {
   const { localCache } = GStorage;
   const byGuest = localCache.get(folderOf(undefined) + place);

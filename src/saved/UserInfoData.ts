@@ -1,6 +1,5 @@
 type Details = Readonly<Record<string, unknown>>;
 
-/** A person's level, and the points from which this and the next level begin. */
 export class LevelInfo {
   readonly level?: number;
   readonly points?: number;
@@ -12,7 +11,7 @@ export class LevelInfo {
   }
 }
 
-/** The profile that the `userInfo` box may hold. Fields that the app doesn't use are named by their number. */
+/** A profile that the `userInfo` box may hold. */
 export class UserInfoData {
   readonly isLogin?: boolean;
   readonly face?: string;

@@ -97,7 +97,7 @@ const typed = ($type: number, ...pairs: unknown[]) => ({
   $type,
   fields: [pairs.length / 2, ...pairs],
 });
-/** A stored record with `values` under the field numbers from 0 on, and `own` under those from 100 on. */
+/** A stored record with `values` under the field numbers 0, 1, 2…, and `own` under 100, 101… */
 const numbered = ($type: number, values: unknown[], own: unknown[] = []) =>
   typed($type, ...[...values.entries()].flat(), ...own.flatMap((value, at) => [100 + at, value]));
 

@@ -1,5 +1,5 @@
-// How records are stored in a box. Type ids and field numbers are part of the stored data: never change or
-// reuse one. Fields that this app has added to the format have numbers from 100 on.
+// Adapters for records that are stored with a type id and numbered fields. Never change these numbers: give
+// new fields new ones, from 100 on.
 
 import { FaceModel } from "../api/FaceModel";
 import { CharacterModel } from "../api/scripts/CharacterModel";
@@ -28,7 +28,6 @@ interface Mapped<T> {
   fromMap(record: RecordReader): T;
 }
 
-/** Stores a record that has no type id as a map. */
 const mapOf = <T extends { toMap(): object }>(Model: Mapped<T>): Kind<T> => ({
   write: (record) => record.toMap(),
   read: (stored) => Model.fromMap(new RecordReader(map.read(stored))),
@@ -172,7 +171,7 @@ export const RECORD_ADAPTERS = [
   FaceModelAdapter,
 ];
 
-/** Reads a record that is stored with a type id, or as a map, which is the form that the app writes. */
+/** Reads a record that is stored with a type id, or as a map. The app now writes only maps. */
 const typedOrMap =
   <T>(adapter: Kind<T>, Model: Mapped<T>) =>
   (record: RecordReader): T =>

@@ -11,13 +11,11 @@ const faceList = (key: `cached_${string}`, fetch: () => Promise<FaceModel[]>) =>
     writeItem: (face) => face.toMap(),
   });
 
-/** The faces that the signed-in person made. */
 export const ownFaces = faceList("cached_user_faces", getUserFaces);
 
 /** The faces that the signed-in person made or bought. */
 export const usableFaces = faceList("cached_user_accessible_faces", getUserAccessibleFaces);
 
-/** Adds a face that the person has just made or changed to both lists, without loading them again. */
 export async function keepOwnFace(face: FaceModel): Promise<void> {
   await Promise.all([ownFaces.put(face), usableFaces.put(face)]);
 }

@@ -3,15 +3,14 @@ import { GStorage } from "../storage/GStorage";
 const KEY = "pendingH5InviteUserCode";
 
 /**
- * The code of the person who sent the invitation. It comes from the opened link, and is kept until the
- * registration.
+ * The code of the person who sent an invitation, taken from its link. `registerWithPassword` tells it to the
+ * server.
  */
 export const inviteCode = {
   get pending(): string | null {
     return String(GStorage.setting.get(KEY) ?? "").trim() || null;
   },
 
-  /** An empty code deletes the former one. */
   async keep(code: string): Promise<void> {
     const trimmed = code.trim();
     await (trimmed ? GStorage.setting.put(KEY, trimmed) : GStorage.setting.delete(KEY));

@@ -1,6 +1,6 @@
 /**
- * The lists of an account that stay on the phone after a sign-out, because the server doesn't have them. Only
- * that account sees them again. Its other entries in the cache are deleted.
+ * Entries that stay on the phone after a sign-out, because servers may not have them. Only the same account
+ * sees them again.
  */
 export const LASTING = [
   "post_drafts",

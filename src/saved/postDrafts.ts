@@ -7,7 +7,6 @@ import { changeLists, type ListChange, OwnedList } from "./OwnedList";
 type Fields = Readonly<Record<string, unknown>>;
 type Owner = string | undefined;
 
-/** The fields that an editor stores in a draft, and gets back unchanged. */
 export interface DraftContent {
   readonly title?: string;
   readonly content?: string;
@@ -27,7 +26,7 @@ export interface DraftContent {
 
 export interface Draft extends DraftContent {
   readonly id: string;
-  /** The id of the first draft of this post. Two tabs may each go on with the post in a draft of their own. */
+  /** The id of the first draft of this post. */
   readonly origin: string;
   readonly title: string;
   readonly media_items: readonly Fields[];
@@ -57,12 +56,12 @@ function readDraft(record: RecordReader): Draft {
 
 const saved = new OwnedList("post_drafts", readDraft);
 /**
- * Drafts that open editors store by themselves. They have a list of their own, since that is rewritten while
- * the person types.
+ * Drafts that an open editor stores by itself. Their list is rewritten while the person types, so it is kept
+ * short.
  */
 const held = new OwnedList("held_post_drafts", readDraft);
 
-/** Cached, since long drafts take a while to read. While somebody types, only the drafts in `held` change. */
+/** Cached, since long drafts take a while to read. */
 const allSaved = computed(() => saved.read());
 const all = computed(() =>
   [...held.read(), ...allSaved.get()].toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)),
@@ -90,7 +89,6 @@ const isAmong =
 const without = (seen: readonly SeenDraft[]) => (drafts: Draft[]) =>
   drafts.filter((draft) => !isAmong(seen)(draft));
 
-/** Puts the content at the head of a list, in the place of its former drafts. */
 async function put(
   list: typeof saved,
   content: DraftContent,
@@ -113,10 +111,7 @@ async function put(
   return seen;
 }
 
-/**
- * Drafts of posts that aren't published yet. A change replaces the `former` drafts, and is made in one step
- * with the changes to `others`. Code that may outlast a change of account passes the owner it began with.
- */
+/** Drafts of posts that aren't published yet. `former` drafts are removed, unless they have changed since. */
 export const postDrafts = {
   latestFirst: (): Draft[] => all.get(),
 

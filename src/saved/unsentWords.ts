@@ -2,18 +2,19 @@ import { isRecord } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 
-/** Whether the words were sent to the AI, and are kept only in case that run fails. */
+/** Whether the words were sent to the AI, and are kept only in case it fails. */
 export const isSent = (content: unknown): boolean => isRecord(content) && "run" in content;
 
 const keysIn = (folder: string) =>
   GStorage.localCache.keys().filter((key) => key.startsWith(folder));
 
-/** All the words that a person hasn't sent yet, as `Unsent` stores them. */
 export const unsentWords = {
-  /** The beginning of the keys of a person's unsent words; without an owner, of a guest's. */
   folderOf: (owner: string | undefined) => `${ownedKey("unsent", owner)}/`,
 
-  /** Gives the words that a guest has written to the account that has just signed in. */
+  /**
+   * Gives a guest's words to the account that has just signed in. They replace the account's own words at the
+   * same place.
+   */
   async adopt(owner: string): Promise<void> {
     const folder = unsentWords.folderOf(undefined);
     for (const key of keysIn(folder)) {

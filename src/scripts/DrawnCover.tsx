@@ -2,7 +2,7 @@ import type { CSSProperties } from "react";
 import { hueOf } from "../posts/placeholderCover";
 import styles from "./DrawnCover.module.css";
 
-/** From the farthest to the nearest, so wide that each cover shows another part. */
+/** Rows of hills, from the farthest to the nearest. They are so wide that covers can show different parts. */
 const HILLS = [
   "M0 58S13 46 26 46S37 62 50 62S66 42 78 42S95 60 108 60S117 50 130 50S139 64 152 64S171 44 184 44S201 60 214 60S227 50 240 50V120H0",
   "M0 66S9 74 22 74S41 58 58 58S79 76 92 76S109 62 124 62S147 78 160 78S179 60 196 60S215 74 228 74S234 72 240 72V120H0",
@@ -10,13 +10,16 @@ const HILLS = [
 ];
 
 interface Props {
-  /** Decides the picture. For a script on offer it is the id in the market, so that everybody sees the same. */
+  /** Decides the colours and the landscape. */
   id: string;
   title: string;
   genre: string;
 }
 
-/** In place of a cover that a script doesn't have. The page says the same words beside it. */
+/**
+ * Stands in for a script's cover that is missing or can't be loaded. Hidden from screen readers, since the
+ * page has the title beside it.
+ */
 export function DrawnCover({ id, title, genre }: Props) {
   const hue = hueOf(id);
   const left = hue % 150;
@@ -37,9 +40,9 @@ export function DrawnCover({ id, title, genre }: Props) {
   );
 }
 
-/** In hundredths of the cover's width. Titles of more than six signs take two lines, and long ones more. */
+/** The size of the title's letters, in hundredths of the cover's width. */
 function sizeOfLetters(title: string): number {
-  // Two Latin letters are as wide as one Chinese sign.
+  // Two Latin letters are as wide as one Chinese character.
   const { length } = title.replaceAll(/[ -~]{2}/g, "口");
   const lines = Math.ceil(length / 6);
   return lines > 2 ? 11 : Math.min((80 * lines) / length, 16);

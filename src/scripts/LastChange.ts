@@ -5,20 +5,16 @@ import { changePart } from "./changePart";
 import { isSame, NOTES_AND_CHOICES } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
-/** The assistant's newest change of a script, which the person can undo. */
+/** The assistant's newest change of a script, which the person can undo and redo. */
 export interface LastChange {
   /** The chat message below which undoing is offered. */
   readonly messageId: string;
   readonly before: ScriptModel;
   readonly after: ScriptModel;
-  /** Whether the change was undone, and can be redone. */
   readonly isTakenBack: boolean;
 }
 
-/**
- * Undoes the change in a script. Scenes that the person has edited since, or made pictures for, stay as they
- * are. So does an episode that the change has added, if it contains such a scene. `kept` names what stays.
- */
+/** Undoes the change in a script, except in scenes and texts that were edited since then. */
 export function withoutChange({ before, after }: LastChange, script: ScriptModel) {
   const [base, former] = [after, before].map((each) => named(each, after, script)) as [
     ScriptModel,
@@ -45,10 +41,6 @@ export function withoutChange({ before, after }: LastChange, script: ScriptModel
   return { result, kept };
 }
 
-/**
- * Gives characters the names that they have got since the change, so that undoing doesn't bring back old
- * ones.
- */
 const named = (script: ScriptModel, after: ScriptModel, now: ScriptModel): ScriptModel =>
   now.characters
     .filter(({ id, name }) => after.characters.some((each) => each.id === id && each.name !== name))

@@ -8,14 +8,9 @@ import { askToReplace } from "./askToReplace";
 import { type Belongings, lossesBetween, namesOf } from "./losses";
 import { scriptPage } from "./scriptPages";
 
-/**
- * Decides whether new content may replace parts of a script, and asks the person first if something would be
- * lost.
- */
 export class ReplaceGate {
   readonly #script: () => ScriptModel;
   readonly #viewers = observable.set<PageEntry>([], { deep: false });
-  /** Whether the question is open. The replacement waits for its answer. */
   isAsking = false;
 
   constructor(script: () => ScriptModel) {
@@ -23,21 +18,19 @@ export class ReplaceGate {
     makeAutoObservable(this);
   }
 
-  /** Registers a page that shows the script. Returns a function that removes the page again. */
   showOn(page: PageEntry): () => void {
     this.#viewers.add(page);
     return () => void this.#viewers.delete(page);
   }
 
-  /** Whether the person is looking at the script now. */
   get isOnShow(): boolean {
     const { topPage } = pages;
     return topPage !== undefined && this.#viewers.has(topPage);
   }
 
   /**
-   * Tells whether the script may be replaced by the `next` one. If more would be lost than the person has
-   * `agreed` to, they are asked as soon as they look at the script. What they accept is added to `agreed`.
+   * Tells whether the script may become the `next` one. If it would lose more than is `agreed`, waits until
+   * the person sees the script, asks them, and adds what they accept to `agreed`.
    */
   async opensFor(
     next: (script: ScriptModel) => ScriptModel,
@@ -49,7 +42,7 @@ export class ReplaceGate {
       if (lossesBetween(script, following, agreed).size === 0) return true;
       if (!this.isOnShow) {
         this.callPerson(script);
-        // The script may have changed by then, so the loop works out the losses again.
+        // Waits until the person sees the script. Then starts again, as it may have changed.
         await when(() => this.isOnShow);
         continue;
       }
@@ -76,10 +69,6 @@ export class ReplaceGate {
   }
 }
 
-/**
- * The episode that contains all of the `belongings`, so that the question can name it. Undefined if there is
- * none, or if an outline would be lost, which belongs to the whole script.
- */
 function episodeWith(belongings: Belongings, script: ScriptModel): EpisodeModel | undefined {
   if ([...belongings.values()].some(({ kind }) => kind === "outline")) return undefined;
   return script.episodes.find((episode) => {

@@ -32,7 +32,6 @@ const placeOf = (script: ScriptModel) => script.episodes[0]!.scenes[0]!;
 const move = (location: string) => (script: ScriptModel) =>
   changePart(script, placeOf(script).id, { location });
 
-/** Saves a change as another device of the same person, which knows the server's version. */
 async function saveElsewhere(id: string, edit: (script: ScriptModel) => ScriptModel) {
   const known = await getFullProject(id);
   await saveScript(edit(known.script), known, crypto.randomUUID());

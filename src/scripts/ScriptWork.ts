@@ -30,47 +30,42 @@ import { Unfinished } from "./sync/Unfinished";
 
 type SavingState = "saved" | "unsaved" | "saving" | "failed";
 
-/** How often a save is tried. Another device may save between loading and saving each time. */
+/** How often a save is tried if other devices save at the same time. */
 const MOST_TRIES = 8;
 
-/** How long a person waits for changes from other devices. After that they see the phone's copy. */
+/** How long `catchUp` waits at most for changes from other devices. */
 const PATIENCE_MS = 1000;
 
-/**
- * While somebody types, the script is stored on the phone at most this often. Writing a long one takes a
- * moment, which would hold up the typing.
- */
+/** Storing a long script takes a moment, which would hold up the typing. */
 const KEEP_EVERY_MS = 500;
 
 /**
- * The script as it was when the person sent the assistant a request. Whatever differs from it counts as the
- * person's own writing, so changes by other devices and by other answers are added here, too.
+ * The script as it was when a request went to the assistant, plus later answers and changes by other devices.
  */
 export interface Basis {
   script: ScriptModel;
-  /** The script without anything from the answer, which the person gets back by undoing the answer. */
+  /** The script as it will be if the person undoes the answer. */
   former: ScriptModel;
 }
 
 /**
- * One open script, shared by all pages that show it. Each change is stored on the phone within a moment.
- * `save` sends it to the server, merged with the changes of other devices.
- *
- * Characters, episodes, scenes and lines keep the id with which they were created, `crypto.randomUUID()`. The
- * server and the assistant know them once they are saved.
+ * One open script, shared by all pages that show it. Each change is soon stored on the phone, and `save`
+ * sends it to the server.
  */
 export class ScriptWork {
   /** The newest version. It is never altered: each change creates a new object. */
   script: ScriptModel;
   state: SavingState;
-  /** Why the last save failed. */
   problem = "";
-  /** How many steps of the last save were completed although it failed. */
+  /** How many steps the last failed save had completed. */
   stepsDone = 0;
-  /** How often the person has saved. Parts that existed at a save can't be discarded any more. */
+  /** How often `save` was called. Each time, the editor makes its changes final. */
   saveCount = 0;
   readonly gate = new ReplaceGate(() => this.script);
-  /** The ids of parts that the person has added and may still discard. Saves leave these parts out. */
+  /**
+   * The ids of parts that the person has added and can still discard. Saves leave out those that haven't
+   * been sent yet.
+   */
   readonly tentative = new Set<string>();
   lastChange: LastChange | undefined;
 
@@ -109,7 +104,6 @@ export class ScriptWork {
     makeAutoObservable(this, { lastChange: observableRef });
   }
 
-  /** The chat with the assistant, the oldest message first. */
   get messages(): readonly ChatMessageModel[] {
     return this.script.dialogHistory;
   }
@@ -121,7 +115,10 @@ export class ScriptWork {
     return new ScriptLinks(this.script.id, this.#owner).isAhead;
   }
 
-  /** Changes the script. `edit` must find parts by their ids, since the script may have changed meanwhile. */
+  /**
+   * `edit` must find parts by their ids and not by their positions, since it is also applied to older
+   * versions of the script.
+   */
   change(edit: (script: ScriptModel) => ScriptModel): void {
     const { id, dialogHistory } = this.script;
     const edited = edit(this.script);
@@ -130,7 +127,6 @@ export class ScriptWork {
     this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }));
   }
 
-  /** Adds a message to the chat, or replaces the one with the same id. */
   say(message: ChatMessageModel): void {
     const isNew = this.messages.every(({ id }) => id !== message.id);
     const dialogHistory = isNew
@@ -140,8 +136,8 @@ export class ScriptWork {
   }
 
   /**
-   * To be called when a request goes to the assistant. What the person writes from then on survives the
-   * answer, until `release` is called.
+   * Notes the script as it is when a request goes to the assistant. Call `release` when the request has
+   * ended.
    */
   takeBasis(): Basis {
     const basis = { script: this.script, former: this.script };
@@ -154,8 +150,8 @@ export class ScriptWork {
   }
 
   /**
-   * Merges the assistant's answer into the script. Returns false if the person refuses because of what they
-   * would lose.
+   * Merges an answer into the script. If more than `agreed` would be lost, asks the person first, and returns
+   * false if they refuse.
    */
   async takeAnswer(
     basis: Basis,
@@ -167,8 +163,7 @@ export class ScriptWork {
     runInAction(() => {
       const answered = answer(basis.script);
       const script = withAnswer(basis.script, this.script, answered);
-      // Adds the answer to the bases of other requests, whose answers are still to come. Otherwise it would
-      // count as the person's own writing there.
+      // Other requests that still wait must not take this answer for the person's own writing.
       for (const other of this.#bases) {
         if (other === basis) continue;
         other.script = withAnswer(basis.script, other.script, answered);
@@ -186,8 +181,8 @@ export class ScriptWork {
   }
 
   /**
-   * Undoes the last change, or redoes it, and adds `said` to the chat. Returns false if there is nothing to
-   * do.
+   * Undoes the assistant's last change, or redoes it if it was undone. What was edited since stays. Returns
+   * false if that would change nothing.
    */
   takeBack(said: ChatMessageModel): boolean {
     const { script, lastChange } = this;
@@ -211,16 +206,12 @@ export class ScriptWork {
     this.#keepSoon();
   }
 
-  /**
-   * Saves because the person asked for it. What is in the script now can't be discarded later, even if this
-   * fails.
-   */
+  /** Saves like `sync`, but first makes the changes final: the person can't discard them any more. */
   save(): Promise<boolean> {
     this.saveCount++;
     return this.sync();
   }
 
-  /** Stores the script on the phone. Returns false if that fails, such as on a full phone. */
   keepOnPhone(): Promise<boolean> {
     return this.#keep().then(
       () => true,
@@ -229,8 +220,8 @@ export class ScriptWork {
   }
 
   /**
-   * Saves to the server. Returns whether the server has everything that was in the script at the call. If the
-   * network or the server fails, the save is repeated once they are back.
+   * Saves to the server, and tells whether that worked. If the network or the server has failed, it saves
+   * again once they are back.
    */
   sync(): Promise<boolean> {
     return this.#inTurn(async () => {
@@ -253,7 +244,7 @@ export class ScriptWork {
     });
   }
 
-  /** Loads and merges what other devices have saved. */
+  /** Loads and merges what other devices have saved. First repeats a save that got no clear answer. */
   refresh(): Promise<void> {
     return this.#inTurn(async () => {
       if (this.#sending) await this.#send();
@@ -281,7 +272,7 @@ export class ScriptWork {
     ]);
   }
 
-  /** To be called by each page that has opened the script, when the page closes. */
+  /** To be called once for each `openScript`. */
   end(): void {
     this.#keepNow?.();
     this.#whenEnded(this.#keeps.run("", () => {}));
@@ -291,10 +282,7 @@ export class ScriptWork {
     return this.#isDeleted || this.script === this.#known.script ? "saved" : "unsaved";
   }
 
-  /**
-   * The script without its tentative parts, since some servers can't remove a part once it was saved. Parts
-   * that the server or the assistant already has stay in.
-   */
+  /** The script without `tentative` parts, since some servers can't remove a saved part. */
   get #settled(): ScriptModel {
     const givenAway = [this.#known, ...this.#bases];
     const ids = [...this.tentative].filter(
@@ -313,10 +301,7 @@ export class ScriptWork {
     this.#keepSoon();
   }
 
-  /**
-   * Stores the script on the phone. This happens at once if the last time was a while ago, or else after
-   * `KEEP_EVERY_MS` or when the app goes to the background.
-   */
+  /** Stores the script on the phone within `KEEP_EVERY_MS`, or at once if the app goes to the background. */
   #keepSoon(): void {
     if (this.#keepNow) return;
     const keep = () => {
@@ -327,7 +312,7 @@ export class ScriptWork {
     };
     this.#keepNow = keep;
     const forget = appLifecycle.observe(keep);
-    // Browsers cut a delay to 32 bits: one far below zero can become a wait of days.
+    // Never below zero, since browsers can take a very negative delay for a wait of days.
     const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - now()));
   }
 
@@ -352,10 +337,7 @@ export class ScriptWork {
     }));
   }
 
-  /**
-   * Merges in what another tab has stored. The phone's copy already combines that with `sent`, so only what
-   * was typed here since then is added.
-   */
+  /** Takes over what another tab has stored, and keeps what was typed here since. */
   #takeFromTab(sent: ScriptCopy): void {
     const { script, known, rewordings = [], lastChange } = this.#seen;
     if (this.lastChange === sent.lastChange) this.lastChange = lastChange;
@@ -367,8 +349,7 @@ export class ScriptWork {
 
   async #saveAll(): Promise<void> {
     if (this.#isDeleted) return;
-    // An earlier save got no answer, perhaps before a reload. Sends the same again first, to learn whether it
-    // arrived.
+    // If an earlier save got no clear answer, sends the same again first.
     if (this.#sending) await this.#send();
     for (let tries = 0; tries < MOST_TRIES; tries++) {
       const isKnown = this.#known.revision > 0 && this.#restingState === "saved";
@@ -378,13 +359,13 @@ export class ScriptWork {
   }
 
   /**
-   * Sends the script. Returns false if another device has saved first. Its changes are merged in then, so
-   * that the caller can try again.
+   * Sends the script. Returns false if another device has saved or deleted it meanwhile, so that it must be
+   * sent again.
    */
   async #send(): Promise<boolean> {
     session.insistOn(this.#owner, "请重新打开剧本");
-    // Merges in first what other tabs have stored, since texts that were deleted there mustn't be saved from
-    // here.
+    // First merges in what other tabs have stored. Otherwise a text that was deleted there would be saved
+    // again.
     if (!this.#sending) await this.keepOnPhone();
     const sending = this.#sending ?? { script: this.#settled, key: crypto.randomUUID() };
     this.#sending = sending;
@@ -425,7 +406,6 @@ export class ScriptWork {
 
   #tellBases(newest: SavedScript): void {
     const { script: known } = this.#known;
-    // If the server stores each part by itself, the assistant may already have saved its answer there.
     const mayHoldAnswer = new ScriptLinks(this.script.id, this.#owner).exist;
     for (const basis of this.#bases) {
       basis.script = withTheirs(known, basis.script, newest.script);
@@ -434,8 +414,8 @@ export class ScriptWork {
   }
 
   /**
-   * Ends a save of which only a part may have arrived. Merges the server's version with all that was `sent`,
-   * and then with what was typed since, so that the next save sends the rest.
+   * Ends a save of which only a part may have arrived. Merges what was `sent` with the server's version, so
+   * that the next save sends the rest.
    */
   async #takeArrived(sent: ScriptModel): Promise<void> {
     const newest = await this.#fetchNewest(sent);
@@ -449,8 +429,8 @@ export class ScriptWork {
   }
 
   /**
-   * Loads the server's version. If the script was deleted on another device but has unsaved changes here, it
-   * counts as never saved, and the next save creates it anew.
+   * Loads the server's version. If the script was deleted there but has unsaved changes here, the next save
+   * creates it anew.
    */
   async #fetchNewest(script = this.script): Promise<SavedScript> {
     try {

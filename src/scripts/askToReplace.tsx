@@ -4,8 +4,8 @@ import { QuestionDialog } from "../ui/QuestionDialog";
 import { type Belongings, describeLosses } from "./losses";
 
 /**
- * Asks whether `losses` may be replaced. `episode` is given if it contains all of them, and is named in the
- * question. Resolves with undefined if the page closes before the answer.
+ * Asks whether `losses` may be replaced, and names the `episode` if it contains all of them. Resolves with
+ * undefined if the dialog closes without an answer, as by a back button.
  */
 export const askToReplace = (
   losses: Belongings,

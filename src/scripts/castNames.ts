@@ -2,14 +2,14 @@ import { type CharacterModel, isNamed } from "../api/scripts/CharacterModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { changePart } from "./changePart";
 
-/** The script's setting that lists the former names of characters, by their ids. Texts may still use them. */
+/** The script's setting that lists the former names of characters, since some texts contain them. */
 const SETTING = "formerNames";
 
 /** A name of a single Chinese character isn't remembered, since it also occurs within other words. */
 const SHORTEST = 2;
 
 /**
- * The first of Unicode's private characters. No text contains these, so they can stand for names in between.
+ * The first of Unicode's private characters. Texts hardly ever contain these, so they can stand in for names.
  */
 const FIRST_SIGN = 0xe000;
 const SIGN_COUNT = 6400;
@@ -20,7 +20,7 @@ const formerNamesIn = ({ settings }: ScriptModel): FormerNames =>
   (settings?.[SETTING] as FormerNames | undefined) ?? {};
 
 /**
- * To be called before a character gets another name, so that prompts with the old one still find the
+ * Notes a name that a character loses by a renaming. Prompts with this name can then still find the
  * character's face.
  */
 export function rememberName(script: ScriptModel, character: CharacterModel): ScriptModel {
@@ -32,17 +32,13 @@ export function rememberName(script: ScriptModel, character: CharacterModel): Sc
   return script.copyWith({ settings: { ...script.settings, [SETTING]: changed } });
 }
 
-/** Renames a character, also as the speaker of their lines. */
 export function renameCharacter(script: ScriptModel, id: string, name: string): ScriptModel {
   const character = script.characters.find((each) => each.id === id);
   if (!character || character.name === name) return script;
   return changePart(renameSpeaker(script, character, name), id, { name });
 }
 
-/**
- * Updates the speakers' names in all lines. Lines that were written during a renaming still have a name from
- * one of the `earlier` scripts.
- */
+/** Gives lines the present names of their speakers. */
 export function renameSpeakers(script: ScriptModel, ...earlier: ScriptModel[]): ScriptModel {
   const names = new Map(script.characters.map(({ id, name }) => [id, name]));
   return earlier
@@ -78,7 +74,6 @@ function renameSpeaker(
 const isSameList = <Item>(one: readonly Item[], other: readonly Item[]) =>
   one.every((item, index) => item === other[index]);
 
-/** Replaces the former names of characters in a text with their current ones. */
 export const withCurrentNames = (text: string, script: ScriptModel): string =>
   replaceNames(text, script, ({ name }) => name);
 
@@ -105,7 +100,7 @@ function replaceNames(
     ])
     .filter(({ name }) => name)
     .toSorted((one, other) => other.name.length - one.name.length);
-  // Takes two steps, by way of placeholders, since a new name may contain a former one.
+  // First puts in placeholders, since a new name may contain a former one.
   const signed = names.reduce(
     (rest, { name, character }) => rest.replaceAll(name, signOf(character)),
     text,

@@ -5,7 +5,6 @@ import { now } from "../kernel/clock";
 /** A script, or any part of it that has an id. */
 export type ScriptPart = ImmutableRecord & { readonly id: string };
 
-/** Copies a part with a new id, for a part that has none or comes from another script. */
 export const withNewId = <Part extends ScriptPart>(part: Part): Part =>
   part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
 
@@ -16,7 +15,6 @@ type Branches = Partial<Record<(typeof BRANCHES)[number], readonly ScriptPart[]>
 const partsIn = (part: ScriptPart): readonly ScriptPart[] =>
   BRANCHES.flatMap((branch) => (part as Branches)[branch] ?? []);
 
-/** The whole itself and all parts in it, at any depth. */
 export const allParts = (whole: ScriptPart): ScriptPart[] => [
   whole,
   ...partsIn(whole).flatMap(allParts),
@@ -31,10 +29,7 @@ export function findPart(whole: ScriptPart, id: string): ScriptPart | undefined 
   return undefined;
 }
 
-/**
- * Returns a copy with a changed part. Only the part and what contains it are new objects, so that views
- * redraw no more than these.
- */
+/** Copies only the part and what contains it, so that views redraw no more than these. */
 export function changePart<Whole extends ScriptPart>(
   whole: Whole,
   id: string,
@@ -54,7 +49,6 @@ export function changePart<Whole extends ScriptPart>(
   return whole;
 }
 
-/** Returns the script without the characters, episodes and scenes that have these ids. */
 export function removeParts(script: ScriptModel, ids: readonly string[]): ScriptModel {
   const isKept = ({ id }: ScriptPart) => !ids.includes(id);
   return script.copyWith({

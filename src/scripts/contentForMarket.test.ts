@@ -26,7 +26,6 @@ const WRITTEN = {
   episode: { episodeNumber: 1, title: "来信", description: "门外有人", durationMinutes: 3 },
 };
 
-/** A script with something private in each part. */
 const CONTENT = {
   userId: "private-user",
   settings: { note: "private-setting" },

@@ -5,10 +5,7 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 
-/**
- * Selects what buyers need to read and film a script, for `createScriptFromMarket`. The chat, settings and
- * faces stay with the author, and so do the pictures and videos, which show those faces.
- */
+/** Returns the characters and episodes as buyers of a script get them: without faces, pictures and videos. */
 export const contentForMarket = ({ characters, episodes }: ScriptModel) => ({
   characters: characters.map(characterOf),
   episodes: episodes.map(episodeOf),

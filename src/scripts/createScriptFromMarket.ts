@@ -16,11 +16,10 @@ const SUMMARY_LENGTH = 100;
 
 export interface ImportedScript {
   readonly id: string;
-  /** If false, the script is only on the phone so far, and the app saves it later by itself. */
+  /** Whether the server has the script. */
   readonly isSaved: boolean;
 }
 
-/** Copies a script from the market into the person's own scripts. */
 export async function createScriptFromMarket(
   offer: Offer,
   content: Content,
@@ -54,7 +53,6 @@ const asCharacter = (name: string) => ({ name, description: "导入的角色" })
 const asEpisode = (title: string) => ({ title, description: "剧集内容" });
 const asScene = (description: string) => ({ description });
 
-/** Reads a list of parts, which may be records or plain texts. Returns undefined if there is no list. */
 function readParts<Part>(
   list: unknown,
   fromText: (text: string) => object,
@@ -105,14 +103,12 @@ function readScene(record: RecordReader, number: number): SceneModel {
   });
 }
 
-/** Creates the first episode of a script that has only an outline. */
 function beginningOf(record: RecordReader): EpisodeModel {
   const outline = record.optionalText("outline", "story", "description") ?? factsIn(record);
   const description = outline ? `${outline.slice(0, SUMMARY_LENGTH)}...` : "默认剧集";
   return new EpisodeModel({ episodeNumber: 1, title: "第一集", description, scenes: [OPENING] });
 }
 
-/** Lists the title, genre and summary, for a script without an outline. */
 function factsIn(record: RecordReader): string {
   const facts = { 剧本标题: "title", 题材: "genre", 剧情简介: "summary" };
   return Object.entries(facts)

@@ -8,9 +8,6 @@ export interface ListedScript extends Project {
   readonly isUnsaved?: boolean;
 }
 
-/**
- * The signed-in person's scripts, the last changed first. Includes those that the server doesn't have yet.
- */
 export function listScripts(): ListedScript[] {
   const known = new Map(keptScripts.items.map((project) => [project.id, project]));
   const unsaved = scriptCopies.unsaved(session.currentUser?.id).map((project) => {

@@ -6,10 +6,7 @@ import { withoutNames } from "./castNames";
 import { isNumberedTitle } from "./episodeTitle";
 import { promptsByHand } from "./promptsByHand";
 
-/**
- * The kinds of content that a person could lose, with their units, in the order in which a question names
- * them.
- */
+/** What a person could lose, and the words that follow its number, as in "3 个场景". */
 const UNITS = {
   outline: "集大纲",
   scene: "个场景",
@@ -29,12 +26,10 @@ interface Belonging {
   readonly text: string;
 }
 
-/**
- * What a script contains that could be lost. The keys identify the parts, and stay the same between visits.
- */
+/** What a script contains that could be lost. The keys identify the parts, and are the same after a reload. */
 export type Belongings = ReadonlyMap<string, Belonging>;
 
-/** What the assistant may replace without a question, since the person can undo the change. */
+/** What the assistant may replace without a question, since the person can undo that. */
 export const RESTORABLE: readonly Belonging["kind"][] = ["scene", "shot", "prompt"];
 
 /** A text of which at least this share is left counts as changed, not as replaced. */
@@ -44,8 +39,8 @@ const LEAST_LEFT = 0.25;
 const LEAST_KNOWN = 0.5;
 
 /**
- * Finds what the script would lose by becoming `next`. Leaves out what the person has `agreed` to lose, given
- * as names from `namesOf` or as whole kinds.
+ * Finds what the script would lose by becoming `next`. Leaves out what is `agreed`: names from `namesOf`, or
+ * whole kinds such as "scene".
  */
 export function lossesBetween(
   script: ScriptModel,
@@ -64,16 +59,15 @@ export function lossesBetween(
 }
 
 /**
- * Finds the episodes whose plots are missing in the `next` outline. Returns none if at least half of the
- * plots are left, since the outline was then changed and not replaced.
+ * Finds the episodes whose plots are missing in `next`. Returns none if at least half of the plots are left,
+ * since the outline wasn't replaced then.
  */
 function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging][] {
   const following = outlineOf(next);
   const plots = new Set(following.map(plotOf));
   const isTold = (episode: EpisodeModel) => {
     const plot = plotOf(episode);
-    // Compares with all episodes, since the plot may have moved: some servers know an episode only by its
-    // number.
+    // Looks for the plot in all episodes, since it may have moved to another one.
     if (plots.has(plot)) return true;
     const now = following.find(({ id }) => id === episode.id);
     return now && (isLeftIn(now.title + now.description, plot) || isCutFrom(plot, now.description));
@@ -95,14 +89,10 @@ const outlineOf = (script: ScriptModel): EpisodeModel[] =>
       }),
     );
 
-/** The description or else the title. Empty for an episode that has neither, or only a numbered title. */
 const plotOf = ({ title, description }: EpisodeModel): string =>
   description || (isNumberedTitle(title) ? "" : title);
 
-/**
- * Names the losses for `agreed`. The name of a text contains its words, so that the person is asked again
- * once they change.
- */
+/** Names the losses, for the `agreed` of `lossesBetween`. */
 export const namesOf = (losses: Belongings): string[] =>
   [...losses].map(([mark, belonging]) => nameOf(mark, belonging));
 
@@ -140,20 +130,19 @@ function belongingsOf(script: ScriptModel): Belongings {
   return belongings;
 }
 
-/** All text of a scene. Empty for a scene that was only begun. */
 export const textOf = ({ description, stageDirection, dialogues }: SceneModel): string =>
   [description, stageDirection, ...dialogues.map(({ content }) => content)].join("");
 
 const planOf = ({ description, imagePrompt }: ShotModel) => description + imagePrompt;
 
-/** Whether a text is still the `former` one, though perhaps reworded. */
+/** Whether `text` is the `former` one, or a reworded version of it. */
 export const isLeftIn = (text: string, former: string): boolean =>
   text === former || holds(text, former, LEAST_LEFT);
 
 const isCutFrom = (former: string, text: string): boolean =>
   text !== "" && holds(former, text, LEAST_KNOWN);
 
-/** Whether the text contains at least this share of the other one, compared by pairs of characters. */
+/** Whether `text` contains at least this `share` of the pairs of neighbouring characters in `other`. */
 function holds(text: string, other: string, share: number): boolean {
   const pairs = pairsOf(text);
   const wanted = pairsOf(other);

@@ -1,7 +1,7 @@
 import { isRecord } from "../kernel/RecordReader";
 import { BEFORE_PHRASE, keepBoth, mergeTexts } from "./mergeTexts";
 
-/** Fields that don't count as changes, since they differ between devices though nobody has edited them. */
+/** Fields that nobody edits, and `overview`, which repeats `description`. */
 const NOTES = new Set([
   "createdAt",
   "updatedAt",
@@ -12,10 +12,7 @@ const NOTES = new Set([
   "overview",
 ]);
 
-/**
- * If one side removed a part, changes of these fields on the other side don't bring it back. Numbers change
- * when a neighbour is added or removed, and a choice only matters while the part exists.
- */
+/** A part that one side has removed stays removed if the other side has changed only these fields. */
 export const NOTES_AND_CHOICES = new Set([
   ...NOTES,
   "episodeNumber",
@@ -24,10 +21,7 @@ export const NOTES_AND_CHOICES = new Set([
   "faceId",
 ]);
 
-/**
- * Fields with room for several sentences. In other fields, such as names, two values can't stand side by
- * side.
- */
+/** Fields with room for several sentences, so that a merge can keep the words of both sides. */
 const LONG_TEXTS = new Set([
   "description",
   "overview",
@@ -40,10 +34,7 @@ const LONG_TEXTS = new Set([
   "video_prompt",
 ]);
 
-/**
- * Decides what remains where both sides changed the same words. `whole` is my side's full text, of which
- * `mine` is a part, and `former` is the full text before the changes.
- */
+/** Decides what remains where both sides have changed the same words. */
 export type Settle = (
   mine: string,
   theirs: string,
@@ -52,13 +43,15 @@ export type Settle = (
   whole: string,
 ) => string;
 
-/** Keeps the sentences of both sides. In other fields, such as names, the value that is saved last counts. */
+/**
+ * In long texts, keeps both versions of a sentence. In other fields, such as names, my side's value stays.
+ */
 export const keepWords: Settle = (mine, theirs, field) =>
   LONG_TEXTS.has(field) ? keepBoth(mine, theirs) : mine;
 
 /**
- * Merges two changed versions of the same plain data. A value that only one side changed is taken from there.
- * Records in lists are matched by their ids.
+ * Merges `mine` and `theirs`, two changed versions of `base`. A value that only one side has changed is taken
+ * from that side.
  */
 export function merge(
   base: unknown,
@@ -87,13 +80,13 @@ export function merge(
 }
 
 /**
- * Merges a form with the version that another device has saved since it was `opened`. Where both have changed
- * a field, the person's own input stays.
+ * Merges a form with `now`, the newest values from outside the form. Where both have changed the same words
+ * since the form was `opened`, the person's own stay.
  */
 export const mergeForm = <Form extends object>(opened: Form, form: Form, now: Form): Form =>
   merge(opened, form, now, (mine) => mine) as Form;
 
-/** Compares plain data without the `ignored` fields. An empty value equals a missing one. */
+/** Compares plain data without the `ignored` fields. An empty text, an empty list and 0 count as missing. */
 export function isSame(one: unknown, other: unknown, ignored = NOTES): boolean {
   if (one === other || (isEmpty(one) && isEmpty(other))) return true;
   if (one instanceof Date || other instanceof Date) return Number(one) === Number(other);
@@ -118,9 +111,7 @@ function mergeLists(
   settle: Settle,
 ): unknown[] {
   const [former, ours, others] = [byIdentity(base), byIdentity(mine), byIdentity(theirs)];
-  /**
-   * Whether an item is in the result. One that a side removed comes back if the other side has changed it.
-   */
+  /** Whether the merged list has this item. */
   const stays = (key: unknown) => {
     if (ours.has(key) && others.has(key)) return true;
     if (!former.has(key)) return true;
@@ -138,15 +129,13 @@ function mergeLists(
 
 const isShot = (item: unknown) => isRecord(item) && item.shot_number !== undefined;
 
-/**
- * Merges two versions of a shot. If one side has planned the scene anew, its shot is taken whole, since only
- * the number is the same. If `theirs` has new pictures, a choice among the old ones is dropped.
- */
+/** Merges two versions of a shot. After a new plan of the scene, the new shot is taken whole. */
 function mergeShots(base: unknown, mine: unknown, theirs: unknown, settle: Settle): unknown {
   const [former, ours, others] = [base, mine, theirs].map((shot) => (isRecord(shot) ? shot : {}));
   if (others!.description !== former!.description) return theirs;
   if (ours!.description !== former!.description) return mine;
   const shot = merge(base, mine, theirs, settle) as typeof ours;
+  // Drops the choice of a picture that `theirs` has replaced.
   const hasOthers = !isSame(others!.generated_images, former!.generated_images);
   const { generated_images: pictures, selected_image_url: chosen } = shot!;
   const isOwn = Array.isArray(pictures) && pictures.includes(chosen);
@@ -158,8 +147,8 @@ function byIdentity(list: unknown[]): Map<unknown, unknown> {
 }
 
 /**
- * Merges the orders of two lists. The first keeps its order. Items that only the second has are put between
- * the same neighbours as there, behind any that only the first has.
+ * Merges the orders of two lists: [a, x, b] and [a, y, b] become [a, x, y, b]. The first list keeps its
+ * order.
  */
 function orderOf(first: unknown[], second: unknown[]): unknown[] {
   const order = [...first];

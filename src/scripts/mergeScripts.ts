@@ -4,10 +4,7 @@ import { RecordReader } from "../kernel/RecordReader";
 import { renameSpeakers } from "./castNames";
 import { isSame, keepWords, merge } from "./merge";
 
-/**
- * Merges what this device has changed since `base` into their newer script. Returns `theirs` itself if there
- * is nothing to add.
- */
+/** Adds the changes between `base` and `mine` to `theirs`. */
 export function mergeScripts(
   base: ScriptModel,
   mine: ScriptModel,
@@ -34,8 +31,7 @@ function readMerged(merged: unknown): ScriptModel {
 }
 
 /**
- * Numbers the parts from 1 without gaps. Two devices may both have added the same number, or one of them may
- * have removed a part.
+ * Numbers the parts 1, 2, 3 and so on. After a merge, two may have the same number, or one may be missing.
  */
 export function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
   parts: readonly Part[],

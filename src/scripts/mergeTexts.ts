@@ -1,15 +1,14 @@
 import { diffComm, diffIndices } from "node-diff3";
 
 /**
- * Splits a text into sentences, the smallest units that are merged, since single words only make sense in
- * theirs.
+ * Splits a text into sentences. Smaller pieces aren't merged, since words from two versions of a sentence may
+ * make no sense together.
  */
 const AFTER_SENTENCE = /(?<=[。！？!?\n])|(?=\n)/;
 
-/** Splits the prompt of a picture into phrases, each of which makes sense by itself. */
+/** Splits the prompt of a picture or clip into phrases, each of which makes sense by itself. */
 export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
 
-/** Merges two changed versions of a text. Where both have changed the same sentences, `settle` decides. */
 export function mergeTexts(
   base: string,
   mine: string,
@@ -20,7 +19,9 @@ export function mergeTexts(
   const split = (text: string) => text.split(border);
   const [former, ours, others] = [split(base), split(mine), split(theirs)] as const;
   const [myPlaces, theirPlaces] = [placesOf(former, ours, others), placesOf(former, others, ours)];
-  /** The two versions of each stretch, which differ where both changed the same sentences. */
+  /**
+   * The text in pieces, each in both versions. These differ only where both sides changed the same sentences.
+   */
   const versions: [mine: string, theirs: string][] = [];
   const agree = (text: string) => versions.push([text, text]);
   for (const [at, was] of withGaps(former).entries()) {
@@ -43,7 +44,10 @@ const withGaps = (sentences: readonly string[]): string[] => [
 
 const isGap = (place: number) => place % 2 === 0;
 
-/** Lists what has replaced each former sentence and, in the gaps around it, what was added. */
+/**
+ * For the `former` sentences A and B, returns five texts: what was added before A, what A has become, what
+ * was added between them, what B has become, and what was added after B.
+ */
 function placesOf(
   former: readonly string[],
   sentences: readonly string[],
@@ -57,7 +61,6 @@ function placesOf(
     let next = from;
     let place = 2 * from;
     for (const sentence of changed) {
-      // The other side has this new sentence, too. So it was added, and doesn't replace its neighbour.
       if (shared.has(sentence) && !known.has(sentence)) place = 2 * next;
       else if (next < from + length) place = 2 * next++ + 1;
       places[place] += sentence;
@@ -66,13 +69,11 @@ function placesOf(
   return places;
 }
 
-/** Joins two lists of sentences. Those that both have are taken once. */
 const union = (first: readonly string[], second: readonly string[]) =>
   diffComm(first, second)
     .flatMap(({ common, buffer1, buffer2 }) => common ?? [...buffer1, ...buffer2])
     .join("");
 
-/** Puts both texts one below the other, or returns only the longer one if it contains the other. */
 export function keepBoth(mine: string, theirs: string): string {
   if (theirs.includes(mine)) return theirs;
   if (mine.includes(theirs)) return mine;

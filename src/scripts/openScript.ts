@@ -17,8 +17,8 @@ const opened = new Map<string, Opened>();
 const openings = new KeyedQueue();
 
 /**
- * Opens a script of the signed-in person, or a new one, which the server gets with its first save. Pages that
- * open the same script share one `ScriptWork`. Rejects if neither the phone nor the server has the script.
+ * Opens a script of the signed-in person, or begins a new one if there is no `id`. Pages that open the same
+ * script share one `ScriptWork`.
  */
 export function openScript(id?: string): Promise<ScriptWork> {
   const owner = session.currentUser?.id;
@@ -40,27 +40,26 @@ export function openScript(id?: string): Promise<ScriptWork> {
   });
 }
 
-/** Saves the scripts that an earlier run of the app has left unsaved. */
 export function saveWaitingScripts(): void {
   for (const { id } of scriptCopies.unsaved(session.currentUser?.id))
     bestEffort(openScript(id).then(saveAndEnd));
 }
 
 /**
- * Closes a script when the last page leaves it, or after the next save if it has unsaved changes. The next
- * opening waits for `kept`, since the phone's copy may be outdated until then.
+ * Called when a page or a task no longer needs a script. The last one closes it, but unsaved changes are
+ * saved first.
  */
 function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);
   if (open?.holders === 1 && open.work.state !== "saved") return void saveAndEnd(open.work);
   if (!open || --open.holders > 0) return;
   opened.delete(key);
+  // The next opening waits until the phone's copy is up to date.
   void openings.run(key, () => kept);
 }
 
 async function saveAndEnd(work: ScriptWork): Promise<void> {
-  // Waits behind all saves under way. If one of them were still to come, the state would change back to
-  // "saving", and `end` would lead here again.
+  // Also waits for earlier saves, which could otherwise change the state back to "saving".
   await work.sync();
   await when(() => work.state === "saved");
   work.end();
@@ -71,7 +70,7 @@ async function fetchCopy(id: string, owner: string | undefined): Promise<ScriptC
   return { script: known.script, known };
 }
 
-/** Creates an empty script that counts as saved, so that it is stored nowhere until somebody changes it. */
+/** Creates an empty script. It is stored only once somebody changes it. */
 function begin(id: string): ScriptCopy {
   const today = new Date(now());
   const blank = unsavedScript(id);

@@ -8,7 +8,10 @@ import type { ShotModel } from "../api/scripts/ShotModel";
  */
 const SETTING = "byHand";
 
-/** The length of the mark by which a prompt is listed. It is short, since a script may have thousands. */
+/**
+ * The most characters that a mark has before its final "p". Marks are short, since a script may have
+ * thousands.
+ */
 const MARK_LENGTH = 10;
 const MOST_MARKS = 2000;
 
@@ -18,13 +21,13 @@ function marksOf({ settings }: ScriptModel): readonly string[] {
 }
 
 /**
- * Makes a mark that identifies a shot. It includes the description, since another shot has the same number
- * after a new plan.
+ * Makes a mark that identifies a shot. It includes the beginning of the description, since another shot has
+ * the same number after a new plan.
  */
 const markOf = ({ id }: SceneModel, { description, shotNumber }: ShotModel): string =>
   `${`${description.slice(0, 4)} ${id.slice(-3)}${shotNumber}`.slice(-MARK_LENGTH)}p`;
 
-/** Notes that the person has written this shot's prompt. Before a new plan replaces it, they are asked. */
+/** Notes that the person has written this shot's prompt. */
 export function markPrompt(script: ScriptModel, scene: SceneModel, shot: ShotModel): ScriptModel {
   const mark = markOf(scene, shot);
   const marks = marksOf(script).filter((each) => each !== mark);
@@ -32,7 +35,6 @@ export function markPrompt(script: ScriptModel, scene: SceneModel, shot: ShotMod
   return script.copyWith({ settings: { ...script.settings, [SETTING]: changed } });
 }
 
-/** The prompts that the person has written, each with its mark. */
 export function promptsByHand(script: ScriptModel): (readonly [mark: string, text: string])[] {
   const marks = new Set(marksOf(script));
   if (marks.size === 0) return [];

@@ -1,7 +1,4 @@
-/**
- * Matches scenes and lines with their former versions. A server or the assistant may have changed their ids
- * or left them out. Then they are matched by their content.
- */
+/** Matches scenes and lines with their former versions: by their ids, their content or their position. */
 
 import type { DialogueModel } from "../api/scripts/DialogueModel";
 import type { SceneModel } from "../api/scripts/SceneModel";
@@ -14,7 +11,7 @@ type Fields<Part> = readonly (keyof Part | "place")[];
 /** The ways to match a part with its former version, the surest first. */
 type Likenesses<Part> = readonly (Fields<Part> | ((part: Part, former: Part) => boolean))[];
 
-/** Compares the words of lines before their ids alone, since an id may be made from the line's position. */
+/** The same words count more than the same id, since an id may be made from the line's position. */
 const LIKE_LINES: Likenesses<DialogueModel> = [
   ["id", "content"],
   ["characterName", "content"],
@@ -30,7 +27,6 @@ const LIKE_SCENES: Likenesses<SceneModel> = [
 
 const BY_PLACE = ["place"] as const;
 
-/** Gives lines their former ids back, and the ids of their speakers. */
 export function asFormerLines(
   lines: readonly DialogueModel[],
   formerLines: readonly DialogueModel[],
@@ -44,10 +40,9 @@ export function asFormerLines(
   });
 }
 
-/** Finds the former version of each scene, if there is one. */
 export function formerScenesOf(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
   if (scenes.some(({ id }) => id)) return recognise(scenes, formerScenes, [["id"]]);
-  // Matches by position only if no scene was added or removed, since the others would have moved.
+  // Matches by position only if there are as many scenes as before. Otherwise some may have moved.
   const arePlaced = scenes.length === formerScenes.length;
   return recognise(scenes, formerScenes, [...LIKE_SCENES, ...(arePlaced ? [BY_PLACE] : [])]);
 }

@@ -32,9 +32,7 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
   return withKeptNotice(merged.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }), kept);
 }
 
-/**
- * Undoes changes to the shots of scenes that the answer has replaced, since the merge would bring these back.
- */
+/** Undoes changes to the shots of scenes that the answer has replaced. */
 function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
   const left = new Set(allParts(answered).map(({ id }) => id));
   const replaced = allParts(sent).flatMap((part) =>
@@ -65,16 +63,11 @@ export function withTheirs(
 export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewording[] =>
   changesBetween(before, after).map(({ from, to }) => ({ from, to }));
 
-/**
- * The texts that the person has `written` in parts that an answer has replaced. Such parts stay beside the
- * new ones.
- */
 function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
   const left = new Set(allParts(answered).map(({ id }) => id));
   return changesBetween(base, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
 }
 
-/** The texts that differ in the parts that both scripts have, each with the id of its part. */
 function changesBetween(before: ScriptModel, after: ScriptModel) {
   const former = new Map(allParts(before).map((part) => [part.id, part]));
   const changed = allParts(after).filter((part) => former.get(part.id) !== part);
@@ -87,14 +80,12 @@ function changesBetween(before: ScriptModel, after: ScriptModel) {
   );
 }
 
-/** Whether only the assistant has turned the text `start` into `end`, in one answer or several. */
 function hasReworded(rewordings: readonly Rewording[], start: string, end: string): boolean {
   const reached = new Set([start]);
   for (const { from, to } of rewordings) if (reached.has(from)) reached.add(to);
   return reached.has(end);
 }
 
-/** Adds a chat message that lists the texts that stayed as the person wrote them. */
 export function withKeptNotice(
   script: ScriptModel,
   kept: ReadonlySet<string>,

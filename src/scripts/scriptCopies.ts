@@ -15,14 +15,13 @@ import {
   writePart,
 } from "./storedParts";
 
-/** A save that the server hasn't answered yet. */
+/** A save to which the server has given no clear answer yet. */
 export interface Sending {
   readonly script: ScriptModel;
   /** The key by which the server recognises a repeated save. */
   readonly key: string;
 }
 
-/** What the phone stores of an opened script. */
 export interface ScriptCopy {
   readonly script: ScriptModel;
   /** The server's version, as this phone last saw it. */
@@ -37,7 +36,10 @@ export interface ScriptCopy {
 
 type KeptChange = Omit<LastChange, "before" | "after"> & Record<"before" | "after", StoredScript>;
 
-/** A copy as it is stored. The parts of its scripts are stored beside it, under keys of their own. */
+/**
+ * A copy as it is stored. The episodes and chats of its scripts are stored beside it, under keys of their
+ * own.
+ */
 interface Kept {
   readonly script: StoredScript;
   /** Left out if it is the same as `script`. */
@@ -62,10 +64,7 @@ const markOf = (id: string, owner: Owner) => UNSAVED + ownedKey(`script_${id}`, 
 export const scriptCopies = {
   read: (id: string, owner: Owner): Promise<ScriptCopy | undefined> => readKept(keyOf(id, owner)),
 
-  /**
-   * Stores a copy, and returns what is stored now. If another tab has stored changes since this one had
-   * `seen` the script, they are merged in.
-   */
+  /** Merges the copy with another tab's changes, stores it and returns it. */
   async keep(copy: ScriptCopy, seen: ScriptCopy, owner: Owner): Promise<ScriptCopy> {
     const { id } = copy.script;
     const stamp = projects.get<Kept>(keyOf(id, owner))?.stamp;
@@ -132,7 +131,7 @@ async function readKept(key: string): Promise<ScriptCopy | undefined> {
   const isMissing = (part: string) => !projects.has(part);
   const missing = partKeysIn(key, kept).filter(isMissing);
   if (missing.length === 0) return readCopy(key, kept);
-  // Another tab may have stored this copy, whose parts this tab hasn't read yet.
+  // If another tab has stored this copy, this tab must first read its parts.
   await projects.refresh([key, ...missing]);
   const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
   return isDamaged ? undefined : readKept(key);
@@ -160,10 +159,7 @@ const partKeysIn = (key: string, { script, known, sending, lastChange }: Kept): 
     .flatMap((stored) => (stored ? namesIn(stored) : []))
     .map((name) => partKey(key, name));
 
-/**
- * Merges another tab's copy into mine. While a save is under way, `known` stays the version from which it
- * began, since the save may have to be sent again.
- */
+/** Merges another tab's copy into mine. */
 function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: ScriptCopy): Mine {
   const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
   const script = withTheirs(base, mine.script, theirs.script, mine.rewordings);

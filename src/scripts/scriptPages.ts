@@ -1,14 +1,13 @@
 import type { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { Destination } from "../kernel/Destination";
 
-/** The script to open. Without an id, the page begins a new one. */
+/** Without an id, `scriptPage` begins a new script. */
 export interface ScriptVisit {
-  /** The script's id, used in place of `scriptId` by pages that have shown the script already. */
+  /** Another name for `scriptId`. With this one, `scriptPage` shows no welcome in an empty chat. */
   readonly projectId?: string;
   readonly scriptId?: string;
 }
 
-/** The page on which a script is written, with the assistant's chat beside it. */
 export const scriptPage = new Destination<ScriptVisit>(() => "/director/script-creation");
 
 export interface ProductionVisit extends ScriptVisit {
@@ -21,7 +20,7 @@ export const productionPage = new Destination<ProductionVisit>(
   () => "/director/script-post-production",
 );
 
-/** A finished episode that is to be published. */
+/** An episode to publish. */
 export interface EpisodeVisit {
   readonly episodeId?: string | undefined;
   /** The video to publish, if it isn't the episode's own. */
@@ -38,5 +37,4 @@ export interface OfferVisit {
   readonly scriptId: string;
 }
 
-/** The page on which a person offers their script in the market. */
 export const offerPage = new Destination<OfferVisit>(() => "/script/upload-market");

@@ -4,14 +4,12 @@ import { ScriptModel } from "../api/scripts/ScriptModel";
 import { readList, RecordReader } from "../kernel/RecordReader";
 
 /**
- * An episode, or the whole chat. A script is stored in these parts, since a change mostly concerns one of
- * them.
+ * An episode, or the whole chat. Each is stored by itself, so that a change to one doesn't rewrite the
+ * others.
  */
 type Part = EpisodeModel | ScriptModel["dialogHistory"];
 
-/**
- * A script as it is stored. Its episodes and its chat are stored separately, and only their names stand here.
- */
+/** A script as it is stored. Its episodes and its chat are stored separately, under the names listed here. */
 export interface StoredScript {
   readonly episodes: readonly string[];
   readonly dialogHistory: string;
@@ -19,10 +17,7 @@ export interface StoredScript {
 
 const names = new WeakMap<Part, string>();
 
-/**
- * Returns the name under which a part is stored. An edit creates a new part with a new name, so each part is
- * written only once.
- */
+/** Returns the name under which a part is stored. */
 export function nameOf(part: Part): string {
   const name = names.get(part) ?? crypto.randomUUID();
   names.set(part, name);
@@ -51,10 +46,7 @@ export const storedScriptOf = (script: ScriptModel): StoredScript => ({
 const readEpisode = (stored: unknown) => EpisodeModel.fromMap(new RecordReader(stored));
 const readChat = (stored: unknown) => readList(stored, ChatMessageModel.fromMap);
 
-/**
- * Returns a function that reads stored scripts. `storedUnder` finds what `writePart` made. Scripts that are
- * read by the same function share their common parts.
- */
+/** Returns a function that reads stored scripts. `storedUnder` finds a stored part by its name. */
 export function storedScriptReader(storedUnder: (name: string) => unknown) {
   const parts = new Map<string, Part>();
 

@@ -3,8 +3,8 @@ import { usePage, useReturn } from "../kernel/PageContext";
 import type { ScriptWork } from "./ScriptWork";
 
 /**
- * To be used by each page that shows a script. When the person comes back to the page, it loads what other
- * devices have changed.
+ * For each page that shows a script: questions about the script can appear there. When the person comes back
+ * to the page, it loads what other devices have changed.
  */
 export function useScriptOnShow(work: ScriptWork | undefined): void {
   const page = usePage();

@@ -9,10 +9,7 @@ import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
 /** An error that repeats within this time isn't logged again. */
 const REPEAT_WINDOW_MS = 3000;
 
-/**
- * Logs every uncaught error. If the error is a failed call, an unusable file or has a text for people, the
- * person sees a message, too. Work that may fail unnoticed takes `bestEffort`.
- */
+/** Logs uncaught errors. The person also sees a message about some of them. */
 export class ErrorCatcher {
   private readonly lastSeen = new Map<string, number>();
 

@@ -4,21 +4,20 @@ import { Broadcast } from "../kernel/Broadcast";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { Scope } from "../kernel/Scope";
 
-/** The person to whom the socket belongs, and the token of their login. */
 export interface SocketAccount {
   readonly userId: string;
   readonly token: string;
 }
 
 export type ConnectionStatus =
-  /** Nobody is signed in. */
+  /** Nobody is signed in, or their id isn't known yet. */
   | "idle"
   /** A socket is opening, or the server hasn't accepted the login yet. */
   | "connecting"
   | "connected"
   /** Waits before the next attempt. */
   | "reconnecting"
-  /** The server has refused the login. Only a new login leads to another attempt. */
+  /** The server has refused the login. Only `bind` leads to another attempt. */
   | "disconnected";
 
 type Event = "bound" | "unbound" | "accepted" | "refused" | "lost" | "due";
@@ -53,7 +52,10 @@ const STABLE_MS = 10_000;
 /** The close code for a refused login. After any other code, another attempt may succeed. */
 const NOT_SIGNED_IN = 4401;
 
-/** The app's only WebSocket. It belongs to the signed-in person, and reconnects by itself. */
+/**
+ * The app's only WebSocket. It belongs to the signed-in person, and reconnects by itself unless the server
+ * refuses the login.
+ */
 export class LiveSocket {
   status: ConnectionStatus = "idle";
   /** Arriving frames, as parsed JSON or as text. Heartbeats and answers to the login are left out. */
@@ -92,20 +94,14 @@ export class LiveSocket {
     this.write(frame);
   }
 
-  /**
-   * Checks the connection, and reconnects at once if it is gone. To be called when the app or the network is
-   * back. Resolves when the socket is connected, or the attempt has failed.
-   */
+  /** Call this when the app or the network is back. */
   async wake(): Promise<void> {
     if (this.isConnected) await this.askForAnswer();
     this.dispatch("due");
     await when(() => this.status !== "connecting");
   }
 
-  /**
-   * Ends the connection when the browser reports that it is offline, which the socket would notice much
-   * later.
-   */
+  /** Call this when the browser is offline. The socket itself would notice that much later. */
   drop(): void {
     this.dispatch("lost");
   }
@@ -193,7 +189,6 @@ const LOGIN_ANSWERS = ["auth_ok", "auth_error"] as const;
 
 type Kind = (typeof HEARTBEATS)[number] | (typeof LOGIN_ANSWERS)[number] | "other";
 
-/** Parses a frame, and tells whether it is a heartbeat, an answer to the login, or anything else. */
 function readFrame(data: unknown): { kind: Kind; content: unknown } {
   const content = parsed(String(data));
   const word = isRecord(content)

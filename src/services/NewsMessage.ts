@@ -5,14 +5,13 @@ import { isRecord, RecordReader } from "../kernel/RecordReader";
  */
 export interface NewsMessage {
   readonly toUserId: string;
-  /** One of `MESSAGE_TYPES`, 15 for a direct message, or -1 if the frame doesn't tell. */
+  /** One of `MESSAGE_TYPES`, 15 for a direct message, or -1 if the message has no type. */
   readonly messageType: number;
-  /** The person who caused the news, such as the one who liked a post. */
+  /** The person who acted, such as the one who liked a post. */
   readonly userId: string;
   readonly title: string;
 }
 
-/** Returns undefined for frames of other kinds. */
 export function readNewsMessage(frame: unknown): NewsMessage | undefined {
   if (!isRecord(frame) || !isRecord(frame.content)) return undefined;
   if (String(frame.type).trim().toLowerCase() !== "text") return undefined;

@@ -1,6 +1,6 @@
 import { Destination } from "../kernel/Destination";
 
-/** A campaign's web page: its address, the title to show above it, and a picture for sharing it. */
+/** A web page that opens inside the app, such as a campaign's. */
 export interface ActivityVisit {
   readonly url: string;
   readonly title: string;

@@ -11,15 +11,15 @@ import { ownedKey } from "../storage/owned";
 const keyOf = (accountId: string) => ownedKey("app_user_id", accountId);
 
 /**
- * Knows the id that the socket and direct messages use for the signed-in person. The login service may use
- * another id for them, by which the phone stores their data.
+ * Knows the signed-in person's id for the socket and for direct messages. The login service may use another
+ * one.
  */
 class AppUser {
   constructor() {
     makeAutoObservable(this);
   }
 
-  /** Stored on the phone, so that only the first start has to wait for the server. */
+  /** Stored on the phone, so that only the first start after a login has to wait for the server. */
   get id(): string | undefined {
     const accountId = session.currentUser?.id;
     return accountId && GStorage.localCache.get<string>(keyOf(accountId));

@@ -1,7 +1,6 @@
 import { files } from "../platform/files";
 import { maskSecrets } from "./maskSecrets";
 
-/** The log file's name in the documents folder. */
 const LOG_FILE = ".zelk_logs";
 
 /** A log that is longer loses its older half. */
@@ -15,7 +14,6 @@ export const REPORT_BANNER = `${frame} APP EXCEPTION ${frame}`;
 /** The last line of each report. The logs page splits the file at this line. */
 export const REPORT_END = "=".repeat(70);
 
-/** Runs changes to the log file one after the other, across all tabs. */
 const change = async (edit: () => Promise<void>) => navigator.locks.request(LOG_FILE, edit);
 
 export function appendToLog(lines: readonly string[]): Promise<void> {
@@ -36,7 +34,6 @@ export async function readLog(): Promise<string> {
 
 export const clearLog = (): Promise<void> => change(() => files.documents.write(LOG_FILE, ""));
 
-/** Drops the older half of a log, up to the next full line. */
 export function newerHalf(log: string): string {
   const text = log.slice(log.length / 2);
   return text.slice(text.indexOf("\n") + 1);

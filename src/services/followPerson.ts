@@ -3,7 +3,7 @@ import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 
 interface Events {
-  /** Called when somebody signs in or out. `followPerson` also calls it at the start. */
+  /** Called when the signed-in person changes. `followPerson` also calls it at the start. */
   changed: () => void;
   /** Called when the app comes back to the foreground. */
   returned: () => void;
@@ -14,7 +14,6 @@ export function followPerson(scope: Scope, events: Events): void {
   keepFollowing(scope, events);
 }
 
-/** Like `followPerson`, but without calling `changed` at the start. */
 export function keepFollowing(scope: Scope, { changed, returned }: Events): void {
   scope.add(session.onPersonChange(changed));
   scope.add(appLifecycle.observe((state) => state === "resumed" && returned()));

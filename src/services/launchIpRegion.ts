@@ -9,7 +9,10 @@ import { followPerson } from "./followPerson";
 const KEY = "launchCity";
 const FRESH_MS = 20_000;
 
-/** Finds the province of the phone's IP address, which posts and comments name as their author's place. */
+/**
+ * Finds the province of the phone's IP address, and saves it in the person's profile. New posts and comments
+ * name it, too.
+ */
 class LaunchIpRegion {
   private foundAt = -Infinity;
 
@@ -23,7 +26,7 @@ class LaunchIpRegion {
     scope.add(() => void GStorage.localCache.delete(KEY));
   }
 
-  /** Empty if the province is unknown, or if the person hasn't agreed to the privacy policy. */
+  /** Empty if unknown. */
   get province(): string {
     return GStorage.localCache.get(KEY, "");
   }
@@ -36,7 +39,7 @@ class LaunchIpRegion {
       await GStorage.localCache.put(KEY, province);
       if (session.isAuthenticated) await postUserUpdateInfo({ region: province });
     } catch {
-      // The next return to the app tries again.
+      // Tries again when the person returns to the app.
     }
   }
 }

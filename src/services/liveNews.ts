@@ -9,7 +9,6 @@ import { unreadNotices } from "./unreadNotices";
 import { type ConnectionStatus, type SocketAccount, liveSocket } from "./LiveSocket";
 import { readNewsMessage, type NewsMessage } from "./NewsMessage";
 
-/** Connects the live socket for the signed-in person, and passes on the news that arrives. */
 class LiveNews {
   readonly messages = new Broadcast<NewsMessage>();
 
@@ -17,7 +16,7 @@ class LiveNews {
     const heard = (frame: unknown) => {
       const message = readNewsMessage(frame);
       if (message) this.messages.send(message);
-      // Notices were read on another device, or withdrawn.
+      // Notices were read, perhaps on another device, or withdrawn.
       else if (isRecord(frame) && frame.type === "notices_changed") void unreadNotices.refresh();
     };
     scope.add(liveSocket.frames.listen(heard));
@@ -34,9 +33,6 @@ class LiveNews {
     window.addEventListener("offline", () => liveSocket.drop(), { signal });
   }
 
-  /**
-   * Checks the connection, and restores it if it is gone. Resolves when it works, or can't be restored now.
-   */
   refreshConnection(): Promise<void> {
     return liveSocket.wake();
   }
@@ -45,7 +41,7 @@ class LiveNews {
 function askForNotices(status: ConnectionStatus): void {
   // Notices may have come while there was no connection.
   const mayHaveMissed = status === "connected";
-  // The login may have been ended on another device. Any call finds that out, and asks the person to log in.
+  // The login may have ended on another device. `refresh` finds that out, and asks the person to log in.
   const isRefused = status === "disconnected";
   const hasFailedAtFirst = status === "reconnecting" && !unreadNotices.isKnown;
   if (mayHaveMissed || isRefused || hasFailedAtFirst) void unreadNotices.refresh();

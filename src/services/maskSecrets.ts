@@ -1,13 +1,15 @@
-/** Any name that contains one of these words, such as "x-oss-security-token". */
+/**
+ * The name "sign", and any name that contains one of the other words, such as "x-oss-security-token". Names
+ * that end in "tokens" are left out, such as "max_tokens".
+ */
 const NAME =
   /(?<![\w-])([\w-]*(?:token(?!s\b)|secret|signature|password|api_?key|access_?key|private_?key|credential|authorization|sms_?code|verif\w*code)[\w-]*|\bsign)/;
 /**
- * What separates a name from its value. JSON inside a text has its quotes escaped, once more on each level.
+ * What separates a name from its value: "=" or ":", perhaps after a quote. In nested JSON, quotes have
+ * backslashes before them.
  */
 const SEPARATOR = /(\\*["']?\s*[:=]\s*)/;
-/**
- * A quoted value, up to the next quote with as many escapes. In a text that was cut off there may be none.
- */
+/** A value in quotes. If the text was cut off, the closing quote may be missing. */
 const QUOTED = /(?<escape>\\*)(?<quote>["']).*?(?:(?<!\\)\k<escape>\k<quote>|$)/;
 const PLAIN = /(?:Bearer\s+)?[^\s&,;}"']+/;
 
@@ -16,17 +18,15 @@ const SECRET = new RegExp(
   "gim",
 );
 const SECRET_NAME = new RegExp(`^${NAME.source}$`, "i");
-/** Login tokens, recognised by their form, so that they need no name before them. */
+/** Login tokens without a name, recognised by how they begin or by the word "Bearer" before them. */
 const BARE_LOGIN = /\beyJ[\w-]+\.[\w-]+\.[\w-]*|(?<=\bBearer\s+)[\w.~+/=-]{16,}/g;
 
-/** Replaces passwords, tokens and other secrets in a text with "***". */
 export function maskSecrets(text: string): string {
   return text.replace(SECRET, "$1$2***").replace(BARE_LOGIN, "***");
 }
 
 export const isSecretName = (name: string): boolean => SECRET_NAME.test(name);
 
-/** Formats a value as readable JSON, with its secrets masked. */
 export const maskedJson = (value: unknown): string => JSON.stringify(value, masked, 2) ?? "";
 
 function masked(name: string, value: unknown): unknown {

@@ -3,10 +3,9 @@ import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 
 const LOOK_MS = 20_000;
-/** China is eight hours ahead all year round. */
+/** China is eight hours ahead of UTC all year round. */
 const CHINA_OFFSET_MS = 8 * 60 * 60_000;
 
-/** The number of the current day by the calendar of China. */
 export const chinaDay = () => Math.floor((now() + CHINA_OFFSET_MS) / (24 * 60 * 60_000));
 
 /** Calls `begin` on each new day in China, when check-ins, tasks and lottery draws start anew. */

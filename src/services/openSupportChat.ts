@@ -8,7 +8,6 @@ import { devLog } from "./devLog";
 
 export const openingSupportChat = new OneAtATime();
 
-/** Opens a chat with customer support. A guest has to log in first. */
 export async function openSupportChat(failureTip = "未获取到客服信息，请稍后重试"): Promise<void> {
   if (await session.login()) await openingSupportChat.run(() => open(failureTip));
 }

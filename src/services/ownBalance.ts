@@ -25,10 +25,7 @@ const ASK: Record<Currency, () => Promise<number | undefined>> = {
 const RECORDS = 100;
 const MOST_PAGES = 50;
 
-/**
- * Works out the knowledge value from its records: the newest may tell the balance, or else all amounts are
- * added.
- */
+/** Works out the knowledge value from its records. */
 async function knowledgeInRecords(): Promise<number> {
   let sum = 0;
   for (let page = 1; page <= MOST_PAGES; page++) {
@@ -44,7 +41,6 @@ async function knowledgeInRecords(): Promise<number> {
 const signedAmount = ({ recordType, changeAmount }: PointRecord) =>
   recordType === RecordType.consume ? -Math.abs(changeAmount) : changeAmount;
 
-/** The signed-in person's points and knowledge value, shared by all pages that show them. */
 class OwnBalance {
   private readonly amounts = new Map<string, number>();
   /** Counts requests and updates of each balance, so that an outdated answer can be dropped. */
@@ -56,14 +52,13 @@ class OwnBalance {
     makeAutoObservable(this);
   }
 
-  /** Refreshes the balances after a login and on each new day, once a page has shown one. */
+  /** Refreshes the balances after a login and on each new day, if `refresh` was called before. */
   start(scope: Scope): void {
     const keepUp = () => void (this.#isShown && this.refresh());
     scope.add(session.onPersonChange(keepUp));
     onNewDay(scope, keepUp);
   }
 
-  /** Undefined until the server has answered. */
   get points(): number | undefined {
     return this.amountOf("points");
   }
@@ -72,15 +67,13 @@ class OwnBalance {
     return this.amountOf("knowledge");
   }
 
-  /**
-   * Never rejects. After a failure the known balances stay, and are refreshed once the server answers again.
-   */
+  /** Never rejects: after a failure the known balances stay. */
   async refresh(): Promise<void> {
     this.#isShown = true;
     await Promise.all([this.ask("points"), this.ask("knowledge")]);
   }
 
-  /** Sets a balance that came with the answer to another request. */
+  /** Sets a balance that the server has told, for example in the answer to a check-in. */
   take(currency: Currency, amount: number | undefined, ownerId = session.currentUser?.id): void {
     if (amount === undefined || ownerId === undefined) return;
     this.#latest[currency]++;

@@ -1,7 +1,7 @@
 import { loginProfile, ownProfile } from "./ownProfile";
 
 /**
- * The signed-in person's name and picture. Right after a login, only the login service has them. `nameless`
+ * The signed-in person's name and picture. Right after a login, they come from the login service. `nameless`
  * replaces a missing name.
  */
 export function ownFace(nameless = "用户"): { name: string; avatarUrl: string } {

@@ -28,9 +28,7 @@ class OwnMembership {
     return !session.isAuthenticated || this.#membership.value !== undefined;
   }
 
-  /**
-   * Whether only memberships that were paid on this device are known, since the server doesn't tell of any.
-   */
+  /** Whether the server tells nothing about memberships. Then only those paid on this device are known. */
   get isOfDevice(): boolean {
     return this.#membership.value === "untold";
   }
@@ -55,7 +53,6 @@ class OwnMembership {
     return formatDate(this.membership.expiresAt);
   }
 
-  /** The lower membership that continues after this one, with the date when it ends. */
   get next() {
     const { tier, expiresAt } = this.membership.next ?? NONE;
     return tier === "free" ? undefined : { tier, formattedExpiryDate: formatDate(expiresAt) };

@@ -18,14 +18,9 @@ export const LONGEST_NAME = 32;
 
 const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 
-/** The signed-in person's own profile, shared by all pages that show it. */
 class OwnProfile {
-  /**
-   * The id from the profile that the server has sent since the app started. Undefined while only the stored
-   * profile is known, which may be outdated.
-   */
+  /** The id in the last profile that the server has sent. Undefined until it has sent one. */
   private confirmedId: string | undefined = undefined;
-  /** Why the last refresh failed. */
   error: unknown = undefined;
   /** Counts requests and changes, so that an outdated answer can be dropped. */
   #latest = 0;
@@ -41,7 +36,7 @@ class OwnProfile {
     return id === undefined ? undefined : GStorage.localCache.get(keyOf(id));
   }
 
-  /** Loads the profile. After a failure the known one stays. */
+  /** After a failure the known profile stays, and `error` is set. */
   async refresh(): Promise<void> {
     const ownerId = session.currentUser?.id;
     if (ownerId === undefined) return;
@@ -54,15 +49,13 @@ class OwnProfile {
     }
   }
 
-  /** Resolves once the server has saved the changes. All pages then show them. */
   async change(changes: Changes): Promise<void> {
     const ownerId = session.currentUser?.id;
     const profile = await doSurely({
       look: () => getUserInfoAll(),
       act: async (known) => {
         const present = known ?? (await getUserInfoAll());
-        // Shows the server's profile first: if the change is refused, it may explain why, such as by a name
-        // that another device has just set.
+        // Shows the server's profile first, since another device may have just changed it.
         this.keep(present, ownerId);
         await send(changes, present);
         return { ...present, ...changes };
@@ -74,8 +67,8 @@ class OwnProfile {
   }
 
   /**
-   * Updates the name and picture of the author if the post or comment is the person's own: it may have loaded
-   * before they changed their profile.
+   * Returns the person's own post or comment with the current name and picture, which may have changed since
+   * it was loaded. Returns other people's as they are.
    */
   signed<Signed extends { readonly author: Person }>(record: Signed): Signed {
     const { author } = record;
@@ -109,7 +102,7 @@ class OwnProfile {
   }
 }
 
-/** Sends the changes. The server takes name and picture only together, so the unchanged one goes along. */
+/** Sends the changes. Some servers take name and picture only together, so the unchanged one goes along. */
 async function send(changes: Changes, present: UserProfile): Promise<void> {
   const { name, avatarUrl, bio, backgroundUrl } = changes;
   const known = loginProfile();

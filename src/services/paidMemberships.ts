@@ -3,7 +3,6 @@ import { now } from "../kernel/clock";
 import type { RecordReader } from "../kernel/RecordReader";
 import { OwnedList } from "../saved/OwnedList";
 
-/** The membership that an order pays for. */
 export interface MemberTerm {
   readonly tier: PaidTier;
   readonly months: number;
@@ -17,7 +16,7 @@ interface PaidTerm extends MemberTerm {
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** The memberships paid on this device, the oldest first. */
+/** The memberships that the signed-in person paid for on this device, the oldest first. */
 const paidTerms = new OwnedList<PaidTerm>("paid_memberships", readPaidTerm);
 
 /**
@@ -33,8 +32,8 @@ export function activateMembership(orderId: string, term: MemberTerm): Promise<v
 }
 
 /**
- * Works out the membership from the payments on this device, for servers that don't tell it. A new payment
- * extends the time that is left. The lower membership's time stands still while the higher one runs.
+ * Works out the membership from the payments on this device, for servers that don't tell it. The lower
+ * membership's time stands still while the higher one runs.
  */
 export function membershipPaidHere(): Membership {
   const ends = { pro: 0, enterprise: 0 };
@@ -69,8 +68,8 @@ function readPaidTerm(record: RecordReader): PaidTerm {
 export const endOfDay = (at: number): number => midnight(at, 0, 1);
 
 /**
- * The beginning of the day that is so many months and days later. A date that its month doesn't have becomes
- * one in the next month.
+ * The beginning of the day that is so many months and days later. A month after 31 January comes 3 March, or
+ * 2 March in a leap year.
  */
 function midnight(at: number, monthsLater: number, daysLater = 0): number {
   const date = new Date(at);

@@ -14,7 +14,7 @@ class TimesOfUse {
   start(scope: Scope): void {
     followPerson(scope, {
       changed: () => {
-        // The former person's period can't be ended any more, since their login is gone.
+        // The end of the former person's period can't be reported any more, since their login is gone.
         this.period = undefined;
         this.onAppResumed();
       },

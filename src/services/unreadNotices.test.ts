@@ -13,7 +13,6 @@ const LIKES = [0, 1, 4];
 const COMMENTS = [3, 5];
 
 let unread: UnreadNotices;
-/** The counts that the server answers with. */
 let counts: Record<string, unknown>;
 beforeEach(() => {
   counts = { post_like: 2, comment_like: 1, comment_post: 3 };

@@ -22,16 +22,14 @@ export class UnreadNotices {
 
   private readonly counts = new Map<number, number>();
   private readonly latest = new Map<number, Latest>();
-  /** The types of notices in each list that is being opened. */
+  /** For each list that is being opened, the types of its notices. */
   private opening: readonly (readonly number[])[] = [];
 
-  /** The types of the lists that were opened since the server's last answer. */
+  /** The types of notices in the lists that were opened since the server's last answer. */
   readonly #justRead = new Set<number>();
-  /**
-   * How many read notices of each type the server still counts, since not every server notes what was read.
-   */
+  /** How many notices of each type the server counts as unread although they were read. */
   readonly #stillCounted = new Map<number, number>();
-  /** Counts changes on this device, so that an answer from before the last change can be dropped. */
+  /** Counts changes and calls of `refresh`, so that an older answer can be dropped. */
   #changes = 0;
   #refreshing: Promise<void> | undefined;
   /** Always the same function, so that `onServersReturn` calls it only once after several failures. */
@@ -55,14 +53,12 @@ export class UnreadNotices {
     return this.latest.get(type);
   }
 
-  /** Loads the counts. After a failure the known ones stay, and are loaded again once the server answers. */
   refresh(): Promise<void> {
     this.#changes++;
     this.#refreshing ??= this.ask();
     return this.#refreshing;
   }
 
-  /** Counts a notice that has just come over the socket. */
   hear({ messageType: type, title }: NewsMessage): void {
     if (!ALL_TYPES.includes(type)) return;
     this.counts.set(type, (this.counts.get(type) ?? 0) + 1);
@@ -71,7 +67,7 @@ export class UnreadNotices {
     void this.refresh();
   }
 
-  /** Opens a list with `open`, after which its types count as read. If that fails, they stay unread. */
+  /** Loads the list of these notices with `open`. They count as read at once, unless that fails. */
   async read<List>(types: readonly number[], open: () => Promise<List>): Promise<List> {
     this.opening = [...this.opening, types];
     try {
@@ -84,7 +80,7 @@ export class UnreadNotices {
     }
   }
 
-  /** Clears the counts when somebody signs in or out. They are loaded again once the socket is connected. */
+  /** Empties the counts when somebody signs in or out. `liveNews` loads them again once it has connected. */
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();
@@ -122,8 +118,7 @@ export class UnreadNotices {
 
   private unreadIn(home: MessageHomeSnapshot, type: number): number {
     const count = home.countOf(type);
-    // The list of this type was just opened, so only notices since then are unread. The server may go on
-    // counting the others.
+    // After the list was opened, the server may still count its notices as unread.
     if (this.#justRead.delete(type))
       this.#stillCounted.set(type, count - (this.counts.get(type) ?? 0));
     const read = Math.min(count, this.#stillCounted.get(type) ?? 0);

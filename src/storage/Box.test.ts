@@ -52,7 +52,6 @@ function damage(key: IDBValidKey) {
   });
 }
 
-/** Makes opening the database `refused` fail, always or the first few times. */
 function refuseToOpen(refused: string, times = Infinity) {
   const sound = IDBFactory.prototype.open;
   return vi.spyOn(IDBFactory.prototype, "open").mockImplementation(function (
@@ -67,7 +66,7 @@ function refuseToOpen(refused: string, times = Infinity) {
   });
 }
 
-/** Lets all promises settle, but no answer of the database arrive, as in a page that is closing. */
+/** Lets promises settle, but no answer of the database arrive. */
 async function passPromises() {
   for (let turn = 0; turn < 100; turn++) await Promise.resolve();
 }

@@ -4,9 +4,11 @@ import { type Database, type Store, unlessLeft } from "../platform/database";
 import { dropDamaged } from "./dropDamaged";
 import { lastWords } from "./lastWords";
 
-/** Reads the stored values, and gives those to write. Undefined writes nothing. */
+/**
+ * Gives the values to write, which may depend on the stored ones. If it gives undefined, nothing is written.
+ */
 type Look = (store: Store) => Promise<readonly Text[] | undefined>;
-/** A value as JSON, so that code that changes a value it has read doesn't change the stored one. */
+/** A value as JSON, so that changing an object that was read doesn't change the stored one. */
 type Text = string | undefined;
 
 const textOf = (value: unknown): Text => JSON.stringify(value);
@@ -54,20 +56,23 @@ export class Box {
     return [...this.#texts.keys()];
   }
 
-  /** Whether a value, or anything inside one, is this text. */
+  /** Whether any value contains exactly this string, at any depth. */
   mentions(text: string): boolean {
     const written = JSON.stringify(text);
     return [...this.#texts.values()].some((value) => value.includes(written));
   }
 
-  /** Resolves when the value is on disk; `get` gives it right away. */
+  /**
+   * `get` gives the value right away, even if it can't be stored. Resolves when it is on disk, or when the
+   * page closes.
+   */
   async put(key: string, value: unknown): Promise<void> {
     await this.#replace([key], [textOf(value)]);
   }
 
   /**
-   * Reads, edits and writes in one step, so that no tab's change is lost. `edit` must have no side effects:
-   * it runs on the value that this tab knows, to show the result at once, and again on the stored one.
+   * Reads, edits and writes in one step, so that no tab's change is lost. `edit` must have no side effects,
+   * since it may run twice.
    */
   change<T>(key: string, edit: (value: T | undefined) => T | undefined): Promise<void> {
     return this.changeAll<T>([key], ([value]) => [edit(value)]);
@@ -85,8 +90,8 @@ export class Box {
   }
 
   /**
-   * Writes all the values, unless another tab has changed the value of `key` and this tab hasn't heard of
-   * that yet. Then takes over the other tab's value, and gives false.
+   * Writes all the values, unless another tab has just changed the value of `key`. Then takes over that
+   * value, and gives false.
    */
   async putAllUnlessNewer(key: string, values: ReadonlyMap<string, unknown>): Promise<boolean> {
     const known = this.#texts.get(key);
@@ -112,8 +117,8 @@ export class Box {
   }
 
   /**
-   * Deletes values from the device and from this tab, but not from other tabs: open pages there would take
-   * them for sent, and clear the same words.
+   * Deletes values from the device and from this tab. Other tabs aren't told: their pages would think that
+   * unsent words were sent, and clear them.
    */
   async forget(keys: readonly string[]): Promise<void> {
     if (keys.length === 0) return;
@@ -126,7 +131,6 @@ export class Box {
     return this.deleteAll(this.keys());
   }
 
-  /** Calls `listener` whenever the value has become another, in whichever tab. */
   watch<T>(key: string, listener: (value: T | undefined) => void): () => void {
     return reaction(
       () => this.#texts.get(key),
@@ -134,10 +138,7 @@ export class Box {
     );
   }
 
-  /**
-   * Takes over the stored values. If this tab has written in the meantime, its values are newer, so reads
-   * again.
-   */
+  /** Takes over the stored values. Reads them again if this tab has written meanwhile. */
   async refresh(keys: readonly string[]): Promise<void> {
     const database = this.#database;
     if (!database) return;
@@ -170,10 +171,7 @@ export class Box {
     }
   }
 
-  /**
-   * Repeats writes that the database has lost while the former page was left: those whose keys still have the
-   * values from before.
-   */
+  /** Repeats the former page's last writes if the database has lost them. */
   #takeLastWords(): void {
     for (const { keys, texts, former } of lastWords.take(this.name)) {
       const isMissing = keys.every((key, index) => this.#texts.get(key) === former[index]);
@@ -189,7 +187,6 @@ export class Box {
     this.#tabs?.postMessage(keys);
   }
 
-  /** Deletes the keys that have no text. */
   #show(keys: readonly string[], texts: readonly Text[]): void {
     runInAction(() => {
       for (const [index, key] of keys.entries()) {
@@ -201,8 +198,8 @@ export class Box {
   }
 
   /**
-   * Writes what `look` makes of the stored values. In a page that is being left nothing can be read any more:
-   * then writes `texts`.
+   * Writes what `look` makes of the stored values. A page that is being left can't read them any more, so it
+   * writes `texts`.
    */
   async #write(
     keys: readonly string[],

@@ -14,11 +14,9 @@ const boxes = {
 
 let opening = false;
 
-/** The app's boxes, open from start-up until the page closes. */
 export const GStorage = {
   ...boxes,
 
-  /** Opens all boxes, once. */
   async init(): Promise<void> {
     if (opening) throw new Error("GStorage is already initialised");
     opening = true;
@@ -30,7 +28,7 @@ export const GStorage = {
   },
 };
 
-/** A start shows fresh home feeds, and the activity card again if it was hidden. */
+/** Whether an older version of the app has left this entry. Nothing reads it any more. */
 function isStaleAtStart(key: string): boolean {
   return key.startsWith("home_feed_") || key === "discover_activity_hidden_v2";
 }

@@ -1,12 +1,13 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/** How one kind of value is written to a box and read again. Reading throws on a value of another kind. */
+/**
+ * How one kind of value is written to a box and read again. `read` throws on a stored value of another kind.
+ */
 export interface Kind<T> {
   write(value: T): unknown;
   read(stored: unknown): T;
 }
 
-/** A field's number and kind, and whether the record must have it. */
 type Field<T> = readonly [index: number, kind: Kind<T>, presence?: "required"];
 
 /** Makes the compiler ask for a number for every field: a forgotten field would not be stored. */
@@ -18,14 +19,17 @@ type Fields<T> = {
 
 export interface TypedRecord {
   readonly $type: number;
-  /** How many fields follow, then the number and the value of each. */
+  /** [2, 0, "林夏", 1, 30] has two fields: number 0 is "林夏", and number 1 is 30. */
   readonly fields: readonly unknown[];
 }
 
 export const isTypedRecord = (value: unknown): value is TypedRecord =>
   isRecord(value) && typeof value.$type === "number" && Array.isArray(value.fields);
 
-/** Stores a record by its type id and the numbers of its fields, so that the names in the code can change. */
+/**
+ * Writes and reads a record by its type id and the numbers of its fields, so that the names in the code can
+ * change.
+ */
 export class RecordAdapter<T extends object, Derived extends keyof T = never> implements Kind<T> {
   readonly typeId: number;
   readonly #Model: new (fields: Partial<T>) => T;
@@ -53,7 +57,7 @@ export class RecordAdapter<T extends object, Derived extends keyof T = never> im
     return { $type: this.typeId, fields: [this.#fields.length, ...pairs] };
   }
 
-  /** Skips unknown numbers. A field without a value gets the record's default. */
+  /** Skips fields with an unknown number. An optional field without a value gets the record's default. */
   read(stored: unknown): T {
     if (!this.holds(stored)) throw new TypeError(`Not a record of type ${this.typeId}`);
     const values = valuesByIndex(stored);
@@ -73,7 +77,6 @@ function valuesByIndex({ fields: [count, ...pairs] }: TypedRecord): Map<unknown,
   return new Map(Array.from({ length: count }, (_, at) => [pairs[2 * at], pairs[2 * at + 1]]));
 }
 
-/** A kind of value that is stored unchanged. */
 const plain = <T>(name: string, fits: (stored: unknown) => stored is T): Kind<T> => ({
   write: (value) => value,
   read(stored) {

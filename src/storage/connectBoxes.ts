@@ -4,10 +4,12 @@ import { dropDamaged } from "./dropDamaged";
 
 type BoxStep = (name: string, created: IDBPDatabase, upgrade: Upgrade) => unknown;
 
-/** Each step upgrades a box by one version of the database. The first release began with version 2. */
+/**
+ * The upgrades of a box, one for each version of the database. The first does nothing, since `repair` may
+ * create an empty version 1.
+ */
 const STEPS: readonly BoxStep[] = [() => {}, (name, created) => created.createObjectStore(name)];
 
-/** Connects to a database of boxes. Gives undefined if the database can't be opened. */
 export async function connectBoxes(
   databaseName: string,
   names: readonly string[],

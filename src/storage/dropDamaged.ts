@@ -1,9 +1,6 @@
 import type { Database } from "../platform/database";
 
-/**
- * Deletes the values that the browser can no longer read, since each one fails every transaction that reads
- * it.
- */
+/** Deletes the values that the browser can no longer read. A single one makes reading all values fail. */
 export async function dropDamaged(database: Database, stores: readonly string[]): Promise<void> {
   for (const name of stores) {
     for (const key of await database.read(name, (store) => store.getAllKeys())) {

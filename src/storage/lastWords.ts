@@ -1,12 +1,11 @@
 import { tabStore } from "../platform/preferenceStore";
 
-/** A write to a box that may be lost, since the page was left before the database confirmed it. */
+/** A write to a `Box` that the database hadn't confirmed when the page was left, so it may be lost. */
 interface LastWrite {
-  /** The write's position among all writes of that page. */
+  /** The write's position among all writes of that page to the box. */
   readonly turn: number;
   readonly keys: readonly string[];
   readonly texts: readonly (string | undefined)[];
-  /** The texts that this write has replaced. */
   readonly former: readonly (string | undefined)[];
 }
 
@@ -25,8 +24,8 @@ function read(box: string): LastWrite[] {
 }
 
 /**
- * Hands writes that were made while the page was being left to the tab's next page. Safari may drop what such
- * a page writes to its databases, but keeps what it writes to the session storage.
+ * Passes a page's last writes on to the next page in the same tab. Safari may drop what a page writes to its
+ * databases while it is being left, but keeps what it writes to the session storage.
  */
 export const lastWords = {
   add(box: string, write: LastWrite): void {

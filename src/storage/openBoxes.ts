@@ -4,18 +4,20 @@ import { isRecord } from "../kernel/RecordReader";
 import type { Box } from "./Box";
 import { connectBoxes } from "./connectBoxes";
 
-/** Opens boxes that share one database. While that can't be opened, the boxes use a spare one. */
+/**
+ * The boxes share one database. If it can't be opened, they use a spare one, or else keep their values only
+ * in memory.
+ */
 export async function openBoxes(databaseName: string, boxes: readonly Box[]): Promise<void> {
   const names = boxes.map(({ name }) => name);
   const spareName = `${databaseName}_spare`;
   const database = await connectBoxes(databaseName, names);
   const instead = database ?? (await connectBoxes(spareName, names));
   await Promise.all(boxes.map((box) => box.open(instead).catch(() => box.open())));
-  if (database) bestEffort(bringBack(spareName, boxes));
+  if (database) bestEffort(bringBackFromSpare(spareName, boxes));
 }
 
-/** Moves what was written to the spare database into the boxes, and deletes the spare one. */
-async function bringBack(spareName: string, boxes: readonly Box[]): Promise<void> {
+async function bringBackFromSpare(spareName: string, boxes: readonly Box[]): Promise<void> {
   const databases = await indexedDB.databases();
   if (!databases.some(({ name }) => name === spareName)) return;
   const names = boxes.map(({ name }) => name);
@@ -33,7 +35,7 @@ async function bringBack(spareName: string, boxes: readonly Box[]): Promise<void
   await deleteDB(spareName);
 }
 
-/** Merges two lists by the ids of their items. Of any other value, the one from the main database stays. */
+/** Adds to the list `value` the items that only `spare` has. */
 function join(value: unknown, spare: unknown): unknown {
   if (value === undefined) return spare;
   if (!isList(value) || !isList(spare)) return value;

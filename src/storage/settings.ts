@@ -12,10 +12,9 @@ function textScale(stored: unknown): number {
   return Math.min(Math.max(stored, 0.9), 1.5);
 }
 
-/** For each setting, the function that turns the stored value, or none, into a valid one. */
 const SETTINGS = {
   privacyAccepted: isTrue,
-  /** Index of one of the 19 brand colours. */
+  /** Index in `colorThemeTypes`. */
   customColor: indexUpTo(18),
   dynamicColor: isTrue,
   /** 0 for light, 1 for dark, 2 for the system's choice. */

@@ -18,9 +18,7 @@ interface Props {
   choices: readonly Choice<unknown>[];
 }
 
-/** A sheet with a few choices, one below the other. */
 export const ActionSheet = {
-  /** Gives the chosen value once the sheet has closed, or undefined if it was closed without a choice. */
   show: <Value,>(choices: readonly Choice<Value>[], title?: string): Promise<Value | undefined> =>
     pages.openOverlay(<ActionSheetView choices={choices} title={title} />),
 };

@@ -10,7 +10,8 @@ interface Props {
 }
 
 /**
- * An invisible mark over the end of a list. Calls `onSeen` when it scrolls into view, shortly before the end.
+ * An invisible mark over the end of a list. Calls `onSeen` whenever the mark comes into view, and also if it
+ * is in view from the start.
  */
 export function Approach({ edge = "bottom", reach, onSeen }: Props) {
   const mark = useRef<HTMLSpanElement>(null);

@@ -5,33 +5,31 @@ import { keepTouches } from "./keepTouches";
 import { Overlay } from "./Overlay";
 import styles from "./BottomSheet.module.css";
 
-/** Dragged down this far, or this fast, the sheet goes. */
+/** The sheet closes when it is dragged down this far, in pixels, or this fast. */
 const DISMISS_DISTANCE = 100;
 const DISMISS_PIXELS_PER_MS = 0.6;
-/** Less is a tap by an unsteady finger. */
+/** A shorter drag, in pixels, is a tap by an unsteady finger. */
 const DRAG_START = 8;
 
 interface Props {
   label: string;
   /** Whether a tap outside, a drag or the escape key closes it. */
   dismissible?: boolean;
-  /** As for `Overlay`. */
+  /** Leaves the page below undimmed, and makes no room for the keyboard. */
   isClear?: boolean | undefined;
-  /** Learns how far a finger has dragged the sheet down, in pixels; 0 once the finger is gone. */
+  /**
+   * Called with how far a finger has dragged the sheet down, in pixels, and with 0 once the finger is gone.
+   */
   onDrag?: (distance: number) => void;
   children: ReactNode;
 }
 
-/**
- * A panel that comes up from the bottom edge, for `pages.openOverlay`. A drag anywhere on it moves it;
- * what scrolls inside allows that with its own `touch-action`.
- */
+/** A panel that slides up from the bottom edge, for `pages.openOverlay`. */
 export function BottomSheet({ label, dismissible = true, isClear, onDrag, children }: Props) {
   const page = usePage();
   const sheet = useRef<HTMLDivElement>(null);
-  /** Of the finger; nothing if it scrolls what it came down on. */
+  /** Where and when the finger came down, if it may drag the sheet. */
   const start = useRef<{ y: number; time: number }>(undefined);
-  /** Whether the finger moves the sheet. */
   const isHeld = useRef(false);
   const [offset, setOffset] = useState(0);
 
@@ -46,7 +44,7 @@ export function BottomSheet({ label, dismissible = true, isClear, onDrag, childr
     if (!start.current || event.buttons === 0) return;
     const distance = event.clientY - start.current.y;
     if (!isHeld.current && distance < DRAG_START) return;
-    // From here on the pointer belongs to the sheet, so that letting go presses no button.
+    // Captures the pointer, so that lifting the finger presses no button.
     isHeld.current = true;
     event.currentTarget.setPointerCapture(event.pointerId);
     drag(Math.max(distance, 1));
@@ -89,7 +87,7 @@ export function BottomSheet({ label, dismissible = true, isClear, onDrag, childr
   );
 }
 
-/** Whether a finger that comes down on `part` scrolls something inside the sheet. */
+/** Whether a finger on `part` scrolls something up and down inside the sheet. */
 function scrolls(part: Element, sheet: Element): boolean {
   if (part === sheet) return false;
   return (

@@ -5,13 +5,11 @@ import { Icon } from "./Icon";
 interface Props {
   icon?: ReactNode;
   label: ReactNode;
-  /** Called when the user taps the row. Without it, the row is plain text. */
+  /** A row without `onTap` isn't a button. */
   onTap?: () => void;
-  /** The current value, at the end of the row. */
   children?: ReactNode;
 }
 
-/** A row with a label and a value, in a card of several rows. */
 export function CardRow({ icon, label, onTap, children }: Props) {
   const content = (
     <>

@@ -3,7 +3,6 @@ import { Icon } from "./Icon";
 
 interface Props {
   text: string;
-  /** Whether the user wrote this message. */
   mine: boolean;
   avatar?: string;
 }

@@ -7,11 +7,10 @@ const RUN_MS = 700;
 interface Props {
   /** Shown as a dash if undefined. */
   value: number | undefined;
-  /** The value to start from. By default, the first value shows without an animation. */
+  /** The number to start counting from. By default `value`, or 0 if that isn't known yet. */
   from?: number;
 }
 
-/** A number that counts up or down to each new value. */
 export function CountingFigure({ value, from: start = value }: Props) {
   const figure = useRef<HTMLSpanElement>(null);
   const shown = useRef(start);

@@ -16,7 +16,6 @@ export interface Toast {
 export interface Notice {
   readonly title: string;
   readonly text: string;
-  /** Called when the user taps the notice. */
   readonly open?: () => void;
 }
 
@@ -30,7 +29,7 @@ interface Offer extends ActionBar {
   readonly page: PageEntry | undefined;
 }
 
-/** Shows a toast at the top, for pages with a form: in the centre it would cover the field that it is about. */
+/** Shows a toast at the top. In the centre, it might cover the field that it is about. */
 export const AT_TOP = { verticalFactor: 0 };
 
 const TOAST_MS = 2000;
@@ -39,11 +38,10 @@ const NOTICE_MS = 3000;
 const OFFER_MS = 6000;
 const REPEAT_WINDOW_MS = 500;
 
-/** Shows short messages above the open page. */
 class SnackBar {
   toasts: Toast[] = [];
   notice: Notice | undefined = undefined;
-  /** Only the last offer shows. Earlier ones are deletions that can still be undone. */
+  /** Messages with a button, such as "撤销". Only the last one shows. */
   private offers: readonly Offer[] = [];
 
   #nextId = 0;
@@ -62,19 +60,19 @@ class SnackBar {
     if (this.#isRepeated(text) || isLoginArriving()) return;
     const verticalFactor = Math.min(Math.max(look.verticalFactor ?? 0.5, 0), 1);
     const toast = { id: this.#nextId++, text, icon: look.icon, verticalFactor };
-    // Replaces a toast in the same place, since both texts would be illegible.
+    // Replaces a toast in the same place, since two on top of each other can't be read.
     const elsewhere = this.toasts.filter((other) => other.verticalFactor !== verticalFactor);
     this.toasts = [...elsewhere, toast];
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
-  /** To be called when new work begins: its own toasts follow, and those of earlier work no longer apply. */
+  /** Call this when new work begins, since toasts about earlier work no longer apply. */
   dismissToasts(): void {
     this.toasts = [];
     this.#lastText = "";
   }
 
-  /** Shows a titled card at the top edge, for news that no tap has asked for. A tap on it calls `open`. */
+  /** Shows a title and a text, for longer than a toast. A tap on the notice calls `open`. */
   showNotice(title: string, text: string, open?: () => void): void {
     if (this.#isRepeated(text)) return;
     const notice = { title, text, open };
@@ -82,10 +80,7 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /**
-   * Shows a text with a button while the current page is open. It goes after a few seconds, or when `until`
-   * settles.
-   */
+  /** Shows a text with a button until `until` settles, by default for a few seconds. */
   showWithAction(
     text: string,
     label: string,
@@ -112,7 +107,7 @@ class SnackBar {
     });
   }
 
-  /** The offer to show. An offer shows only on the page on which it was made. */
+  /** The message with a button, if it belongs to the current page. */
   get actionBar(): ActionBar | undefined {
     const offer = this.offers.at(-1);
     return offer?.page === pages.topPage ? offer : undefined;
@@ -134,7 +129,10 @@ class SnackBar {
     this.toasts = this.toasts.filter((other) => other !== toast);
   }
 
-  /** Whether the same text was shown just before, as after a double tap or two failures with one cause. */
+  /**
+   * Whether the same text was shown just before, as after a double tap. Also remembers the text for the next
+   * call.
+   */
   #isRepeated(text: string): boolean {
     const time = now();
     if (text === this.#lastText && time - this.#lastTime < REPEAT_WINDOW_MS) return true;
@@ -144,7 +142,10 @@ class SnackBar {
   }
 }
 
-/** Whether the login page is opening. Its own message is enough, so failures for lack of a login show none. */
+/**
+ * Whether the login page is opening. No toast shows then, since it would most likely be about the missing
+ * login.
+ */
 function isLoginArriving(): boolean {
   return pages.top?.location === "/login" && !pages.top.settled;
 }

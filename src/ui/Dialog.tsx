@@ -4,12 +4,11 @@ import { Overlay } from "./Overlay";
 
 interface Props {
   label: string;
-  /** Whether a tap outside or the escape key closes it. */
   dismissible?: boolean;
   children: ReactNode;
 }
 
-/** A panel in the middle of the screen, for `pages.openOverlay`. */
+/** To be opened with `pages.openOverlay`. */
 export function Dialog({ label, dismissible = true, children }: Props) {
   return (
     <Overlay dismissible={dismissible}>

@@ -1,7 +1,6 @@
 import styles from "./EmptyFeed.module.css";
 import { Icon } from "./Icon";
 
-/** Shown when the server has no posts for a feed. */
 export function EmptyFeed({ onReload }: { onReload: () => void }) {
   return (
     <div className={styles.place}>

@@ -16,40 +16,42 @@ interface Props {
   axis: Axis;
   index: number;
   count: number;
-  /** False while something on the page needs the fingers for itself. */
+  /** Returns false while something on the page needs the fingers for itself. */
   mayTurn: () => boolean;
   onTurn: (index: number) => void;
-  /** The finger begins to pull in a page, and may yet let it go. */
+  /** Called when a finger begins to drag towards another page. The finger may still turn back. */
   onAim?: (index: number) => void;
-  /** The first page was pulled away from its edge, and let go. */
+  /** Called when the first page is pulled down far enough and released, as for a refresh. */
   onPullDown?: () => void;
-  /** Somebody looks for a page after the last. */
+  /** Called when somebody tries to turn past the last page. */
   onPullUp?: () => void;
   build: (index: number) => ReactNode;
 }
 
-/** So much of a page, slowly dragged, turns it. */
+/** A slow drag over this share of a page turns it. */
 const DRAG_SHARE = 0.06;
-/** In pixels per second. */
+/** A swipe of at least this speed, in pixels per second, turns the page even if it is short. */
 const FLING = 160;
-/** Beyond the first and the last page the finger pulls against a spring. */
+/** Past the first or last page, the strip moves only this share of the finger's way. */
 const RESISTANCE = 0.3;
-/** So far the first page must be pulled to mean more than a try, in pixels. */
+/** How far the first page must be dragged for `onPullDown`, in pixels. */
 const PULL = 120;
-/** What a finger travels before the strip goes along, in pixels: so it begins without a jump. */
+/**
+ * How far a finger moves before the strip follows, in pixels. The strip then stays this far behind, so that
+ * it doesn't jump.
+ */
 const SLACK = 8;
 
 const ZERO: Point = { x: 0, y: 0 };
 
-/** One finger's hold on the strip. */
 interface Drag {
-  /** Where the strip lay, in pixels. */
+  /** Where the strip was when the finger came down, in pixels. */
   readonly from: number;
-  /** Of the finger's first move. */
+  /** The direction of the finger's first move, as `directionOf` gives it. */
   direction?: number;
 }
 
-/** Pages side by side or one above the other. They follow the finger, and each swipe turns one. */
+/** Pages side by side or one above the other. They follow the finger, and each swipe turns at most one. */
 export function FingerPager({
   axis,
   index,
@@ -80,7 +82,7 @@ export function FingerPager({
     else if (step > 0) onPullUp?.();
   });
 
-  /** The strip stops under the finger, also on its way to another page. */
+  /** Stops the strip under the finger, even while it is sliding to another page. */
   const take = useEffectEvent(() => {
     if (!mayTurn()) return;
     const from = placeOf(strip.current!, axis);
@@ -127,7 +129,7 @@ export function FingerPager({
     };
   }, [axis]);
 
-  // A new neighbour is drawn when there is time for it.
+  // Renders a new neighbouring page later, when there is time, so that it doesn't delay the swipe.
   const middle = useDeferredValue(index);
   const near = [...new Set([middle - 1, middle, middle + 1, index])].filter(
     (at) => at >= 0 && at < count,
@@ -149,15 +151,18 @@ export function FingerPager({
   );
 }
 
-/** 1 towards the page before, -1 towards the next, 0 across, which means something else. */
+/**
+ * Gives 1 for a move towards the previous page and -1 towards the next. Gives 0 for a move across `axis`,
+ * which turns no page.
+ */
 function directionOf(axis: Axis, travel: Point): number {
   const across = travel[axis === "x" ? "y" : "x"];
   return Math.abs(across) > Math.abs(travel[axis]) ? 0 : Math.sign(travel[axis]);
 }
 
 /**
- * One page at most, in the finger's direction; none for a finger that has come back. `way` is where the
- * strip lies beside its page, in pages.
+ * Gives 1 to turn to the next page, -1 to the previous one, and 0 to stay. `way` is how far the strip has
+ * moved, in pages.
  */
 function stepFor(travel: number, way: number, speed: number): number {
   if (Math.abs(speed) >= FLING) return speed * travel > 0 ? -Math.sign(speed) : 0;

@@ -3,13 +3,10 @@ import styles from "./GradientButton.module.css";
 import { Spinner } from "./Spinner";
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
-  /** Shows a spinner instead of the label, and ignores taps. */
   busy?: boolean;
-  /** Text beside the spinner, to say what the app is doing. */
   busyLabel?: string;
 }
 
-/** The main button of a page. Its place sets the width, and may change the height. */
 export function GradientButton({
   busy = false,
   busyLabel,

@@ -1,4 +1,4 @@
-/** SVG paths on a 24 × 24 grid. A dot is a line of almost no length, which its round ends make visible. */
+/** SVG paths on a 24 × 24 grid. A dot is a very short line with round ends. */
 const paths = {
   play: "M8 5.5v13l10.5-6.5Z",
   pause: "M8.5 5.5v13M15.5 5.5v13",

@@ -6,16 +6,12 @@ import { QuestionDialog } from "./QuestionDialog";
 interface Props {
   title: string;
   hint: string;
-  /** Explains the question below the title. */
   text?: string;
-  /** The text that the field begins with. */
   value?: string;
   confirmLabel?: string;
-  /** The most characters that the text may have. */
   longest?: number;
 }
 
-/** Asks for one line of text. */
 export const InputDialog = {
   /** Gives the text as typed, which may be empty, or undefined if the user cancels. */
   show: (props: Props): Promise<string | undefined> => pages.openOverlay(<InputView {...props} />),

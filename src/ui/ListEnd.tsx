@@ -8,11 +8,9 @@ import { useComeback } from "./useComeback";
 interface Props {
   posts: Pick<PagedList<unknown>, "state" | "error" | "isLoadingMore" | "hasEnded" | "retry">;
   endText?: string;
-  /** Replaces `endText` below the last item. */
   end?: ReactNode;
 }
 
-/** Stands below the items of a paged list: a spinner, a retry button, or the note that the list has ended. */
 export const ListEnd = observer(({ posts, endText = "没有更多内容了", end }: Props) => {
   useComeback(posts.error, () => posts.retry());
   if (posts.state === "loadMoreFailed")

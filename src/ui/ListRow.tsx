@@ -11,7 +11,6 @@ interface Props {
   onTap: () => void;
 }
 
-/** A row for a message or a chat: the sender, how the text begins, and the time. */
 export function ListRow({ picture, title, text, time, hasUnread, onTap }: Props) {
   return (
     <button type="button" className={styles.row} onClick={onTap}>

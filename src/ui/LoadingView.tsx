@@ -1,7 +1,7 @@
 import styles from "./LoadingView.module.css";
 import { Spinner } from "./Spinner";
 
-/** A spinner that fills its place. It shows only after a moment, so that short waits don't flicker. */
+/** The spinner shows only after a moment, so that short waits don't flicker. */
 export function LoadingView() {
   return (
     <div className={styles.place}>

@@ -13,11 +13,9 @@ const PICTURES = { empty, offline, unfound };
 interface Props {
   text?: string;
   picture?: keyof typeof PICTURES;
-  /** Buttons for what the user can do about it. */
   children?: ReactNode;
 }
 
-/** Shown in place of a list that has no items. */
 export const NoData = observer(({ text = S.noData, picture = "empty", children }: Props) => (
   <div className={styles.place}>
     <img src={PICTURES[picture]} alt="" width={160} height={120} />
@@ -27,7 +25,6 @@ export const NoData = observer(({ text = S.noData, picture = "empty", children }
 ));
 
 interface FailedProps {
-  /** The failure, if the caller has it. */
   error?: unknown;
   text?: string;
   onRetry: () => void;
@@ -36,7 +33,6 @@ interface FailedProps {
 /** The failure to show when the caller has none and the phone is offline. */
 const OFFLINE = new NetworkError("加载失败，请检查网络");
 
-/** Shown in place of content that couldn't be loaded. */
 export function LoadFailed({ error, text, onRetry }: FailedProps) {
   const failure = error ?? (navigator.onLine ? undefined : OFFLINE);
   useComeback(failure, onRetry);

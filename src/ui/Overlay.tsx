@@ -5,14 +5,12 @@ import { useKeyboardHeight } from "../platform/useKeyboardHeight";
 import styles from "./Overlay.module.css";
 
 interface Props {
-  /** Whether a tap outside or the Escape key closes the overlay. */
   dismissible: boolean;
-  /** Doesn't dim the page below, nor make room for the keyboard: the content must do that itself. */
+  /** Doesn't dim the page below. The content must make room for the keyboard itself. */
   isClear?: boolean | undefined;
   children: ReactNode;
 }
 
-/** Lies below a dialog or sheet: dims the page, and makes room for the on-screen keyboard. */
 export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && void pages.leave(page);

@@ -12,7 +12,6 @@ import { useStill } from "./useStill";
 
 interface Props<Item> {
   list: PagedList<Item>;
-  /** Shown when the list has no items. */
   empty: ReactNode;
   endText?: string;
   /** Replaces `endText` below the last item. */
@@ -21,21 +20,19 @@ interface Props<Item> {
   reach?: string;
   /** Called when the user pulls the list down. By default, refreshes the list. */
   onRefresh?: () => Promise<void>;
-  /** Shown below the end of the list. */
   below?: ReactNode;
   /** For views that need the scrolling element themselves. */
   scroller?: RefObject<HTMLDivElement | null>;
   children: (items: readonly Item[]) => ReactNode;
 }
 
-/** A paged list that the user can pull down to refresh, with its loading, empty, failed and ended states. */
 function View<Item>(props: Props<Item>) {
   const { list, reach = "150vh", onRefresh = () => list.refresh(), below, children } = props;
   const own = useRef<HTMLDivElement>(null);
   const scroller = props.scroller ?? own;
   const [pull] = useState(() => new PullToRefresh(onRefresh));
   const items = useStill(list.items, pull.isRunning);
-  // An earlier view may have left the list scrolled down.
+  // The list may still have the scroll position of an earlier view.
   useEffect(() => list.moveTo(scroller.current!.scrollTop), [list, scroller]);
 
   return (
@@ -60,7 +57,6 @@ function View<Item>(props: Props<Item>) {
 
 export const PagedView = observer(View) as typeof View;
 
-/** The list's state, shown below its last item or in place of items. */
 function stateOf<Item>({ list, empty, endText, end }: Props<Item>): ReactNode {
   if (list.items.length > 0) return <ListEnd posts={list} endText={endText} end={end} />;
   if (list.hasFailed) return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;

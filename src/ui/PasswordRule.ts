@@ -16,7 +16,7 @@ const [SHORTEST, LONGEST] = [8, 32];
 
 const LENGTH_ONLY = { needs: [], text: "passwordRequirementDefault" } as const;
 
-/** The characters that a new password needs. Accounts use level 0, and levels 1 and 2 are stricter. */
+/** Accounts use level 0. Levels 1 and 2 are stricter. */
 export class PasswordRule {
   private readonly rule;
 
@@ -29,7 +29,10 @@ export class PasswordRule {
     return this.rule.needs.every((kind) => kind.test(password));
   }
 
-  /** Gives the message for a password that isn't allowed. The usual texts don't mention the maximum length. */
+  /**
+   * Gives a message of its own for a password that is too long, since the usual ones don't mention the
+   * maximum length.
+   */
   problemWith(password: string, text: string = S[this.rule.text]): string | undefined {
     if (this.allows(password)) return undefined;
     return password.length > LONGEST ? `密码最多${LONGEST}位` : text;

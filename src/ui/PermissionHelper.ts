@@ -30,9 +30,8 @@ const AVATAR_RATIONALE = {
 /** Either of these permissions lets the app use the album. */
 const ALBUM = ["photos", "storage"] as const;
 
-/** Asks for the permissions that a feature needs. Each function tells whether the feature may go on. */
 export const PermissionHelper = {
-  /** If the system no longer asks for the permission, shows the `explanation` and where the settings are. */
+  /** If the system no longer asks for the permission, shows the `explanation`. */
   async requestPermission(permission: PermissionName, explanation?: Explanation): Promise<boolean> {
     let status = await permissions.status(permission);
     if (status === "denied") status = await permissions.request(permission).catch(() => status);
@@ -41,7 +40,10 @@ export const PermissionHelper = {
     return status === "granted";
   },
 
-  /** Asks for permission to save to the album. */
+  /**
+   * Asks for access to the album, to save to it. Browsers need no such permission: there, this is true at
+   * once.
+   */
   async checkStoragePermission(): Promise<boolean> {
     if (await isAlbumGranted()) return true;
     for (const permission of ALBUM)
@@ -51,7 +53,10 @@ export const PermissionHelper = {
     return false;
   },
 
-  /** Asks for permission to choose an avatar. Shows no further dialogs once the page that asked has closed. */
+  /**
+   * Asks for access to the album, for a new avatar or profile background. Browsers need no such permission:
+   * there, this is true at once.
+   */
   async ensureGalleryReadWithRationale(): Promise<boolean> {
     const page = pages.top;
     const isShown = () => page?.scope.ended === false;
@@ -69,8 +74,8 @@ export const PermissionHelper = {
   },
 
   /**
-   * Tells where the settings are, which are the only way to allow a permission that was refused for good. A
-   * web app can't open them.
+   * Offers to tell where a refused permission can be allowed. A web app can't open the phone's settings
+   * itself.
    */
   async showSettings(explanation: Explanation): Promise<void> {
     if (await confirm({ ...explanation, confirmLabel: "去设置" }))

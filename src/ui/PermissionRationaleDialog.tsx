@@ -10,7 +10,6 @@ interface Props {
   purpose: string;
 }
 
-/** Explains what a permission is for, before the system asks for it. */
 export const PermissionRationaleDialog = {
   show: async (props: Props): Promise<boolean> =>
     (await pages.openOverlay(<RationaleView {...props} />)) === true,

@@ -6,16 +6,15 @@ import { Dialog } from "./Dialog";
 import { GradientButton } from "./GradientButton";
 import styles from "./PrivacyAgreementDialog.module.css";
 
-/** Asks the user to accept the terms, and tells whether they have. */
 export async function askForConsent(): Promise<boolean> {
   return (await pages.openOverlay<boolean>(<PrivacyAgreementDialog />)) === true;
 }
 
-/** Asks for consent to the terms. Closes with the answer, which it also stores in the settings. */
+/** Stores the answer in the settings, and closes with it as the result. */
 export function PrivacyAgreementDialog() {
   const page = usePage();
 
-  // Closes as soon as the same question is answered in another tab.
+  // Closes as soon as the question is answered in another browser tab.
   useEffect(
     () =>
       GStorage.setting.watch("privacyAccepted", (accepted) =>

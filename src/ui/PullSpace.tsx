@@ -6,13 +6,12 @@ import { Spinner } from "./Spinner";
 
 interface Props {
   pull: PullToRefresh;
-  /** Whether the list is refreshing for another reason than a pull. The indicator shows then, too. */
+  /** Whether the list is refreshing. The indicator then shows even if nobody has pulled. */
   isRefreshing?: boolean;
   scroller: RefObject<HTMLElement | null>;
   children: ReactNode;
 }
 
-/** Moves a list's content down while the refresh indicator above it is open. */
 export const PullSpace = observer(({ pull, isRefreshing = false, scroller, children }: Props) => {
   useEffect(() => followFinger(scroller.current!, pull), [scroller, pull]);
   const isWaiting = isRefreshing && !pull.isRunning;

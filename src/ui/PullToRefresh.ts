@@ -2,30 +2,27 @@ import { makeAutoObservable } from "mobx";
 
 /** The height of the open indicator, in pixels. */
 export const OPEN = 40;
-/** The refresh begins once the indicator is open this far, while the finger is still down. */
+/**
+ * The refresh begins once the indicator is open by this many pixels. It doesn't wait until the finger lifts.
+ */
 const ARMED = 5;
-/** The list moves by this part of the finger's way. */
+/** The list moves by this share of the finger's distance. */
 const RESISTANCE = 0.4;
-/** A shorter move is a tap by an unsteady finger. */
+/** A shorter move, in pixels, is a tap by an unsteady finger. */
 const DRAG_START = 8;
 
 /** The indicator stays open this long after a refresh, so that the user notices it. */
 const CLOSE_AFTER_MS = 1000;
-/** The new posts show when the indicator has closed. */
+/** How long to wait until the indicator has closed. `PagedView` shows new items only after that. */
 export const CLOSING_MS = 220;
 
 type Phase = "idle" | "refreshing" | "closing";
 
-/**
- * Refreshes a list when a finger pulls down its top. The list doesn't change until the indicator has closed.
- */
 export class PullToRefresh {
   distance = 0;
   phase: Phase = "idle";
 
-  /**
-   * Where the finger came down or, once it pulls, where the pull began. Undefined if the touch isn't a pull.
-   */
+  /** Where the finger came down, or where it began to pull. Undefined if it can't pull the list. */
   #touch: { x: number; y: number; isPull: boolean } | undefined = undefined;
   #isDone = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -36,7 +33,6 @@ export class PullToRefresh {
     makeAutoObservable(this);
   }
 
-  /** How far the indicator is open, in pixels. */
   get opening(): number {
     return this.phase === "refreshing" ? OPEN : this.distance;
   }
@@ -45,7 +41,7 @@ export class PullToRefresh {
     return this.phase !== "idle";
   }
 
-  /** Ignores a touch that begins further down: scrolling back to the top must not refresh. */
+  /** Ignores the touch if the list is scrolled down: scrolling back to the top must not refresh. */
   begin(x: number, y: number, scrollTop: number): void {
     if (scrollTop <= 0) this.#touch = { x, y, isPull: false };
   }
@@ -67,7 +63,6 @@ export class PullToRefresh {
     this.closeSoon();
   }
 
-  /** To be called when the list unmounts. */
   stop(): void {
     clearTimeout(this.#timer);
   }
@@ -90,7 +85,6 @@ export class PullToRefresh {
     this.closeSoon();
   }
 
-  /** Closes the indicator once the refresh is done and the finger has lifted. */
   private closeSoon(): void {
     if (this.phase !== "refreshing" || !this.#isDone || this.#touch) return;
     clearTimeout(this.#timer);

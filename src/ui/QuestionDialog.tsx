@@ -7,13 +7,11 @@ import { Dialog } from "./Dialog";
 import styles from "./QuestionDialog.module.css";
 
 export interface Question {
-  /** The URL of a picture above the title. */
   picture?: string;
   title: string;
   text?: string;
   cancelLabel?: string;
   confirmLabel?: string;
-  /** Whether a tap outside closes the dialog without an answer. */
   dismissible?: boolean;
 }
 
@@ -27,7 +25,7 @@ interface Props extends Question {
   children?: ReactNode;
 }
 
-/** A dialog with a question and two buttons. With an empty `cancelLabel`, only the confirm button shows. */
+/** With an empty `cancelLabel`, only the confirm button shows. */
 export function QuestionDialog(props: Props) {
   const {
     picture,

@@ -11,19 +11,16 @@ interface Props {
   picture: string;
   /** Adds rays and falling petals. */
   isFestive?: boolean;
-  /** Whether a tap outside closes the dialog. */
   dismissible?: boolean;
-  /** Hides the close button, so that only the main button closes the dialog. */
   withoutClose?: boolean;
   buttonLabel: string;
   /** Called once the main button has closed the dialog. */
   onButton?: () => void;
-  /** A short text below the button. */
   note?: string;
   children?: ReactNode;
 }
 
-/** Shows what the user has received. Open it with `pages.openOverlay`. */
+/** To be opened with `pages.openOverlay`. */
 export function RewardDialog(props: Props) {
   const { title, picture, isFestive = false, dismissible = false, withoutClose = false } = props;
   const { buttonLabel, onButton, note, children } = props;
@@ -62,7 +59,10 @@ export function RewardDialog(props: Props) {
   );
 }
 
-/** For each petal, how far it flies from the picture in pixels (x, y), and how often it turns. */
+/**
+ * For each petal, how far it flies from the picture in pixels (x, y), and how often it turns. The style sheet
+ * adds a fall of 60 pixels.
+ */
 const PETALS = [
   [-150, -90, 2],
   [-120, 40, -1],

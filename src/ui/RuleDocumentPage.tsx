@@ -10,7 +10,6 @@ export interface RuleDocument {
   readonly nodes: readonly RuleNode[];
 }
 
-/** A page with rules or an agreement. */
 export function RuleDocumentPage({ title, effectiveDate, isDraft, nodes }: RuleDocument) {
   return (
     <main className={styles.page}>

@@ -8,7 +8,6 @@ interface Props {
   label: string;
   value: string;
   onChange: (text: string) => void;
-  /** The most characters that can be typed. */
   longest?: number;
   /**
    * Calls `onChange` only for complete Chinese words, not for the letters of an unfinished one. For fields

@@ -3,7 +3,6 @@ import { pages } from "../kernel/PageStack";
 import { Icon } from "./Icon";
 import styles from "./SheetHeader.module.css";
 
-/** The top of a `BottomSheet`, with its title and a close button. */
 export function SheetHeader({ title }: { title: string }) {
   const page = usePage();
   return (

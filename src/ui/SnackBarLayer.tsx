@@ -41,8 +41,7 @@ function NoticeView({ notice }: { notice: Notice }) {
       </div>
     );
 
-  /** Closes the notice on a swipe upwards. */
-  function follow({ buttons, movementY }: PointerEvent) {
+  function closeOnSwipeUp({ buttons, movementY }: PointerEvent) {
     if (buttons > 0 && movementY < -SWIPE_STEP) CustomSnackBar.removeNotice(notice);
   }
 
@@ -50,7 +49,7 @@ function NoticeView({ notice }: { notice: Notice }) {
     <button
       type="button"
       className={styles.notice}
-      onPointerMove={follow}
+      onPointerMove={closeOnSwipeUp}
       onClick={() => {
         CustomSnackBar.removeNotice(notice);
         open();

@@ -1,6 +1,5 @@
 import styles from "./Spinner.module.css";
 
-/** A turning ring in the colour of the surrounding text. */
 export function Spinner({ size = 24, label = "加载中" }: { size?: number; label?: string }) {
   return (
     <span

@@ -4,29 +4,25 @@ import styles from "./SwipePager.module.css";
 
 interface Props {
   index: number;
-  /** A swipe has turned to another page, or is more than half way there. */
+  /** Called when a swipe is more than half way to another page. */
   onIndexChange: (index: number) => void;
-  /** Each page is made when it first comes into sight, and lives on from then. */
+  /** Each page is built when it first becomes visible, and stays mounted from then on. */
   pages: readonly { readonly key: string | number; readonly build: () => ReactNode }[];
 }
 
-/** So near to its place, in pages, a page is there. */
+/** A page this close to its place, in page widths, has arrived. */
 const ARRIVED = 0.003;
 
-/**
- * Pages side by side that a finger turns. The browser does the moving; at its first and last page a
- * pager within another one leaves the finger to that.
- */
+/** Pages side by side that the user swipes, by the browser's own scrolling. */
 export function SwipePager({ index, onIndexChange, pages }: Props) {
   const strip = useRef<HTMLDivElement>(null);
-  /** Where a tap leads; the pages on the way there don't count. */
-  const target = useRef<number>(undefined);
-  /** Only a person turns pages: the browser also scrolls to bring something into view. */
-  const isByHand = useRef(false);
   /**
-   * Whether a finger is down. A scroll that ends meanwhile was the last swipe's, and this finger may still
-   * turn the page.
+   * The page to which the strip scrolls because `index` has changed. `onIndexChange` isn't called for pages
+   * on the way there.
    */
+  const target = useRef<number>(undefined);
+  /** Whether the user is scrolling, rather than the browser. Only the user's scrolling turns pages. */
+  const isByHand = useRef(false);
   const isTouched = useRef(false);
   const [opened, setOpened] = useState<ReadonlySet<string | number>>(
     () => new Set([pages[index]!.key]),
@@ -41,7 +37,8 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (Math.round(scrollLeft / clientWidth) === index) return;
     target.current = index;
     isByHand.current = false;
-    // Else the browser, whenever something in a page changes its size, turns back to the former one.
+    // Switches scroll snapping off, since the browser would snap back to the former page whenever something
+    // in a page changes its size.
     element.dataset.turning = "true";
     element.scrollTo({ left: index * clientWidth, behavior });
   }, [index]);
@@ -70,7 +67,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
-  /** What a tap began may have been cut off, as when the browser brings a field into view. */
+  /** Called when a scroll ends. If the browser has interrupted it on the way to `target`, goes on. */
   function settle() {
     isByHand.current &&= isTouched.current;
     const { current: to } = target;
@@ -83,7 +80,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     endTurning();
   }
 
-  /** Keys move the strip too, but not those that somebody types. */
+  /** Counts a key press as scrolling by hand, unless it is typed into a field. */
   function press({ target: pressed }: KeyboardEvent) {
     if (!(pressed as Element).matches("input, textarea, [contenteditable]")) take();
   }

@@ -11,7 +11,6 @@ interface Props {
   className?: string | undefined;
 }
 
-/** A tab bar, for pages that lie side by side. */
 export function Tabs({ label, titles, index, onSelect, className = "" }: Props) {
   const strip = useRef<HTMLElement>(null);
   useLayoutEffect(() => showTab(strip.current!, index), [index]);
@@ -31,10 +30,7 @@ export function Tabs({ label, titles, index, onSelect, className = "" }: Props) 
   );
 }
 
-/**
- * Scrolls the current tab into view, since large text may leave no room for all tabs. `scrollIntoView` might
- * scroll the page, too.
- */
+/** Scrolls the tab bar to the current tab. `scrollIntoView` isn't used, since it might scroll the page, too. */
 function showTab(strip: HTMLElement, index: number): void {
   const tab = strip.children[index]?.getBoundingClientRect();
   const { left, width } = strip.getBoundingClientRect();

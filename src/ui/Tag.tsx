@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import styles from "./Tag.module.css";
 
-/** A short label, such as a state. `color` is for the text, and tints the background. */
+/** `color` is for the text, and tints the background. */
 export function Tag({
   color = "var(--accent-text)",
   children,
@@ -16,7 +16,7 @@ export function Tag({
   );
 }
 
-/** Tags that users have written themselves, so that some are whole sentences. */
+/** A row of tags. Some are as long as a sentence. */
 export const Tags = ({ tags, color }: { tags: readonly string[]; color?: string }) =>
   tags.length > 0 && (
     <p className={styles.tags}>

@@ -18,9 +18,7 @@ interface Props {
   tiles: readonly Tile<unknown>[];
 }
 
-/** A sheet with a few ways to begin something, each with a subtitle. */
 export const TileSheet = {
-  /** Gives the chosen value once the sheet has closed, or undefined if it was closed without a choice. */
   show: <Value,>(label: string, tiles: readonly Tile<Value>[]): Promise<Value | undefined> =>
     pages.openOverlay(<TileSheetView label={label} tiles={tiles} />),
 };

@@ -6,7 +6,6 @@ interface Props {
   className?: string | undefined;
 }
 
-/** The number of unread messages. Shows nothing for 0. */
 export function UnreadBadge({ count, className = "" }: Props) {
   if (count <= 0) return null;
   return (

@@ -12,11 +12,9 @@ const WAITING = `<meta name="viewport" content="width=device-width">
 /** An empty tab, opened before its address was known. */
 let heldTab: Window | null = null;
 
-/**
- * Opens links that lead out of the app. They come from messages, posts and campaigns, so they aren't trusted.
- */
+/** Some links come from messages, posts and campaigns, so none is trusted. */
 export const UrlOpen = {
-  /** Tells whether the link is allowed and the browser has opened it. */
+  /** Gives false if the link isn't allowed or the browser has blocked the new tab. */
   openUrl(url: string): boolean {
     if (!URL.canParse(url)) return false;
     const target = new URL(url);
@@ -28,8 +26,8 @@ export const UrlOpen = {
   },
 
   /**
-   * Opens an empty tab during a tap, for an address that is known only later, when Safari would open none.
-   * The caller must also call `releaseTab`, in case no address comes.
+   * In Safari, opens an empty tab for an address that isn't known yet: tabs open only during a tap there.
+   * Call `releaseTab` in case no address comes.
    */
   holdTab(): void {
     if (!navigator.vendor.startsWith("Apple") || heldTab?.closed === false) return;
@@ -50,7 +48,10 @@ export const UrlOpen = {
   openPrivacyPolicy: (): void => void pages.open("/privacy_policy"),
 };
 
-/** Opens a tab and cuts its link to this page by hand: with "noopener", a blocked tab couldn't be noticed. */
+/**
+ * Clears `opener`, so that the new tab can't reach this page. With "noopener", `window.open` wouldn't tell
+ * whether the tab was blocked.
+ */
 function openTab(url: string): boolean {
   const tab = heldTab?.closed === false ? heldTab : window.open(url, "_blank");
   if (!tab) return false;

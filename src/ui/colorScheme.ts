@@ -1,6 +1,5 @@
 import { Hct, SchemeTonalSpot, argbFromHex, hexFromArgb } from "@material/material-color-utilities";
 
-/** Builds the colours of both themes from the user's seed colour, as CSS custom properties. */
 export function colorScheme(seed: string): Record<string, string> {
   const light = coloursOf(seed, false);
   const dark = coloursOf(seed, true);

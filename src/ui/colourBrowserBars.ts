@@ -1,4 +1,3 @@
-/** The colour of the browser's bars, if the current page sets one. The key is that page. */
 export const barColours = new Map<object, string>();
 
 export function colourBrowserBars(): void {

@@ -3,8 +3,8 @@ import { ActionSheet } from "./ActionSheet";
 import { CustomSnackBar } from "./CustomSnackBar";
 
 /**
- * Copies a text and tells the user whether that worked. Safari copies only during a tap, which a long press
- * isn't: a sheet with a button then gives it one.
+ * Copies a text and shows `success`. Safari copies only during a tap, so a long press there opens a sheet
+ * with a button.
  */
 export async function copyAndTell(text: string, success = "已复制"): Promise<void> {
   let isCopied = await copyText(text);

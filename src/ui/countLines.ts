@@ -1,4 +1,4 @@
-/** Characters that are as wide as they are high. No character is wider. */
+/** Characters that are as wide as they are high. */
 const SQUARE = /[\u3000-\u9fff\uff01-\uff5f]/g;
 /** The width of the narrowest letter, relative to its font size. */
 const NARROWEST = 0.2;
@@ -9,9 +9,8 @@ const measured = new Map<string, number>();
 let context: CanvasRenderingContext2D | undefined;
 
 /**
- * Counts the lines that a text will take, at most `most`. `room` is the width of a line and `size` that of a
- * square character, in the same unit. Measures the text only if an estimate isn't enough, since the browser's
- * first measurement is slow.
+ * Estimates how many lines a text will take, at most `most`. `room` is the width of a line, and `size` that
+ * of a Chinese character.
  */
 export function countLines(text: string, room: number, size: number, most = 2): number {
   if (text.length * size <= room) return text ? 1 : 0;

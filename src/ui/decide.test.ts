@@ -21,7 +21,7 @@ beforeEach(() => {
   tapGuard.isHasty = false;
   fetchPrice.mockResolvedValue(20);
   price = new Loaded(fetchPrice);
-  // A view observes the price, which counts as showing it.
+  // Observes the price as a view would, so that it counts as shown.
   onTestFinished(autorun(() => price.value));
   key = new RequestKey();
 });

@@ -19,22 +19,22 @@ export async function decide(
   return (await confirm(question)) ? (key as Decision) : undefined;
 }
 
-/** For a button whose label says what it does, such as 立即发布. Gives undefined for a tap that came too soon. */
+/** For a button whose label says what it does, such as 立即发布. Gives undefined for a hasty second tap. */
 export function decideByTap(key: string = crypto.randomUUID()): Decision | undefined {
   return tapGuard.isHasty ? undefined : (key as Decision);
 }
 
 export interface Spending {
-  /** Undefined until the server has told the price. */
+  /** Its value is undefined until the server has told the price. */
   readonly price: Loaded<number | undefined>;
   readonly currency?: "积分" | "学识值";
-  /** Renewed only when the server has answered, so that a repeated request isn't paid for twice. */
+  /** Renewed only after a clear answer from the server, so that a repeated request isn't paid for twice. */
   readonly key: RequestKey;
 }
 
 /**
- * Spends points, one tap at a time. If the user hasn't seen the current price before the tap, the tap only
- * shows that price.
+ * Spends points or knowledge value. If the user hadn't seen the current price before the tap, only tells them
+ * that price. Gives undefined if nothing was spent.
  */
 export async function spend<Result>(
   { price, currency = "积分", key }: Spending,
@@ -47,7 +47,7 @@ export async function spend<Result>(
     const { value, error } = price;
     if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
     if (value !== seen) {
-      // The button now shows another price, and the second tap of a double tap doesn't agree to that.
+      // The button may now show another price. A quick second tap must not agree to it.
       tapGuard.noteChange();
       return tell(`现在需要${value}${currency}，确认请再点一次`);
     }
@@ -55,7 +55,7 @@ export async function spend<Result>(
     try {
       const result = await deed(key.for() as PaidDecision);
       key.renew();
-      // The button may still be there, and the second tap of a double tap mustn't pay again.
+      // A second tap on the same button must not pay again.
       tapGuard.noteChange();
       return result;
     } catch (failure) {
@@ -65,7 +65,7 @@ export async function spend<Result>(
   });
 }
 
-/** Whether a view shows the price, and has done so early enough before the tap. */
+/** Whether the price was on the screen long enough before the tap for the user to see it. */
 const isSeen = (price: Spending["price"]) =>
   getObserverTree(price, "value").observers !== undefined && tapGuard.isAnswerTo(price.since);
 

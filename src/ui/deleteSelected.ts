@@ -6,10 +6,7 @@ import { decide } from "./decide";
 import type { Question } from "./QuestionDialog";
 import { showLoading } from "./showLoading";
 
-/**
- * Asks, then deletes the selected items and tells how it went. After a failure, the items that `remove`
- * hasn't dropped stay selected, so that the user can try again.
- */
+/** Asks the user, then deletes the selected items. If that fails, the selection doesn't end. */
 export function deleteSelected<Item extends { readonly id: string }>(
   selection: Selection<Item>,
   questionAbout: (items: readonly Item[]) => Question,

@@ -3,8 +3,8 @@ import type { ReactElement, ReactNode } from "react";
 type PlainElement = ReactElement<Readonly<Record<string, unknown>> & { children?: ReactNode }>;
 
 /**
- * Renders a view to DOM elements without React, without events. Its components must be plain functions
- * without hooks.
+ * Turns a view into DOM elements without React. The view must have no event handlers, and its components no
+ * hooks.
  */
 export function drawView(view: PlainElement): HTMLElement {
   const { type, props } = view;

@@ -2,8 +2,8 @@
 const FAR = 2;
 
 /**
- * Scrolls an element into view, and again when pictures above it load and push it away. Ends when the
- * returned function is called or the user touches the page.
+ * Scrolls an element into view, and again when pictures above it load and move it. Ends when the returned
+ * function is called or the user does something.
  */
 export function keepInSight(element: Element): () => void {
   const growth = new ResizeObserver(() => {

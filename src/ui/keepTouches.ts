@@ -1,6 +1,6 @@
 /**
- * Keeps the browser from scrolling while the app itself follows a finger. A browser may start a fling even
- * against `touch-action`, and then take the next tap as stopping it. Returns a function that ends this.
+ * Keeps the browser from scrolling while the app follows a finger, until the returned function is called.
+ * `touch-action` alone doesn't always do that.
  */
 export function keepTouches(element: HTMLElement, isHeld = () => true): () => void {
   const keep = (event: TouchEvent) => {

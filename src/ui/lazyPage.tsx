@@ -6,13 +6,12 @@ import { LoadingView } from "./LoadingView";
 export type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
 
 type LazyPage<Props> = ComponentType<Props> & {
-  /** Loads the page's code ahead of time, so that it opens without a loading view. */
   prefetch(): Promise<void>;
 };
 
 /**
- * A page whose code is loaded when it is first opened. It shows as soon as the code is there, while React's
- * `lazy` shows the loading view for at least 300 ms.
+ * A page whose code is loaded when it is first opened, or before that by `prefetch`. The page shows as soon
+ * as the code is there, whereas React's `lazy` shows the loading view for at least 300 ms.
  */
 export function lazyPage<Props extends object>(
   load: () => Promise<PageFile<Props>>,

@@ -2,8 +2,8 @@ import { confirm } from "./confirm";
 import type { Question } from "./QuestionDialog";
 
 /**
- * Opens the phone's share sheet, and tells whether the user has shared. The browser allows this only shortly
- * after a tap: if that is too long ago, `ready` is asked, and its answer is a new tap.
+ * Opens the phone's share sheet, and tells whether the user has shared. If the last tap is too long ago for
+ * the browser, asks the question `ready` to get a new tap.
  */
 export async function openShareSheet(shared: ShareData, ready: Question): Promise<boolean> {
   try {

@@ -3,16 +3,13 @@ const PAIR = "light-dark(";
 const root = document.documentElement;
 const texts = new Map<string, Promise<string>>();
 const prefersDark = matchMedia("(prefers-color-scheme: dark)");
-/**
- * The root element's inline style, which has the user's own colours: as the app set it, and as rewritten
- * here.
- */
+/** The root element's inline style: `look` as the app set it, and `painted` as rewritten here. */
 let look = "";
 let painted: string | undefined;
 
 /**
- * For browsers without `light-dark()`, such as Safari before 17.5: adds a copy of the style sheets with the
- * colours of the current theme, and updates it when the theme changes.
+ * For browsers without `light-dark()`, such as Safari before 17.5. Adds a copy of the style sheets that has
+ * only the colours of the current theme.
  */
 export function polyfillLightDark(): void {
   const sheets = new MutationObserver(() => void paint());

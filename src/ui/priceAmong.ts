@@ -1,7 +1,7 @@
 import { observe } from "mobx";
 import { Loaded } from "../kernel/Loaded";
 
-/** Gives a price as a `Loaded` of its own, when the server sends it together with other values. */
+/** Makes a `Loaded` for a price that the server sends together with other values. */
 export function priceAmong<Value>(
   loaded: Loaded<Value>,
   find: (value: Value) => number | undefined,

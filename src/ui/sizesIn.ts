@@ -2,8 +2,8 @@
 const REM = 10;
 
 /**
- * Reads the sizes that a style sheet exports (`@value line: 1.8rem`), in pixels, for layouts that are
- * computed before rendering. `textScale` is the user's text size, where 1 is the default.
+ * Gives sizes from a style sheet in pixels: `@value line: 1.8rem` gives 18 for "line". `textScale` is the
+ * user's text size, where 1 is the default.
  */
 export function sizesIn(styles: Readonly<Record<string, string>>, textScale: number) {
   return (name: string): number => {

@@ -13,7 +13,6 @@ it("starts with the colours that the default seed gives", () => {
 
 const GROUNDS = ["--surface", "--ground", "--fill", "--warm", "--page"];
 
-/** The colours of a custom property in the light and the dark theme. */
 function pair(token: string): [string, string] {
   const [, light, dark] = sheet.match(`${token}: light-dark\\((#\\w{6}), (#\\w{6})\\)`)!;
   return [light!, dark!];

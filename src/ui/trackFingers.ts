@@ -7,9 +7,9 @@ export interface FingerMove {
   readonly fingers: number;
   /** The point between the fingers, in pixels of the viewport. */
   readonly middle: Point;
-  /** How far the middle has moved since the last event. */
+  /** How far the fingers have moved since the last event. */
   readonly by: Point;
-  /** How far the middle has moved since the first finger came down. */
+  /** How far the fingers have moved since the first one came down. */
   readonly travel: Point;
   /** By what factor the fingers have moved apart since the last event. */
   readonly spread: number;
@@ -17,11 +17,11 @@ export interface FingerMove {
 
 export interface FingerListener {
   begin?(): void;
-  /** Called once the fingers have moved too far for a tap. */
+  /** Called for each further move once the touch can no longer become a tap. */
   move?(move: FingerMove): void;
   /**
-   * Called when the last finger lifts, with its speed in pixels per second, or undefined if the system
-   * cancelled the touch. A quick finger may have travelled far without a `move`.
+   * Called when the last finger lifts, with its speed in pixels per second. The speed is undefined if the
+   * system cancelled the touch.
    */
   end?(speed: Point | undefined, travel: Point): void;
   /** Called for each tap. The second tap of a double tap has a `count` of 2. */
@@ -30,7 +30,7 @@ export interface FingerListener {
   hold?(): void;
 }
 
-/** A shorter move is a tap by an unsteady finger. */
+/** A shorter move, in pixels, is a tap by an unsteady finger. */
 const TAP_RADIUS = 8;
 const TAP_MS = 300;
 const HOLD_MS = 500;
@@ -55,8 +55,8 @@ function widthOf(points: readonly Point[]): number {
 }
 
 /**
- * Reports what any number of fingers do on an element. Its `touch-action` decides which gestures the browser
- * handles itself. Returns a function that ends the tracking.
+ * Tells `listener` what fingers do on an element, until the returned function is called. Gestures that the
+ * element's `touch-action` allows are left to the browser.
  */
 export function trackFingers(element: HTMLElement, listener: FingerListener): () => void {
   const tracker = new FingerTracker(listener);
@@ -74,7 +74,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
     ...options,
     capture: true,
   });
-  // Without this, the browser may start a fling after a quick move, and take the next tap as stopping it.
+  // Without this, the browser may scroll on after a quick move, and ignore the next tap.
   if (getComputedStyle(element).touchAction === "none")
     element.addEventListener("touchmove", (event) => tracker.keepFromBrowser(event), options);
   return () => {
@@ -83,7 +83,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   };
 }
 
-/** "touching" while it may still become a tap. */
+/** "touching" means that the touch may become a tap. */
 type Phase = "touching" | "moving" | "held";
 
 class FingerTracker {
@@ -117,8 +117,7 @@ class FingerTracker {
     if (this.phase === "touching") {
       if (length(this.travel) < TAP_RADIUS) return;
       this.leaveTap("moving");
-      // The next event begins at this point, so that the content moves along with the finger and doesn't jump
-      // to it.
+      // Reports moves from the next one on, so that the content doesn't jump to the finger.
       return;
     }
     const spread = after.length > 1 ? widthOf(after) / Math.max(widthOf(before), 1) : 1;
@@ -139,8 +138,8 @@ class FingerTracker {
   }
 
   /**
-   * Reports a tap only on its click event: if it closed the page earlier, the click would hit the page below.
-   * A click that ends a drag is ignored, and so is one by keyboard, whose `detail` is 0.
+   * Reports a tap, and stops a click that ends a drag or a long press. Clicks by keyboard, whose `detail` is
+   * 0, are left to the element.
    */
   click(event: MouseEvent): void {
     if (event.detail === 0) return;
@@ -148,7 +147,7 @@ class FingerTracker {
     else if (event.timeStamp - this.startTime < TAP_MS) this.listener.tap?.(event.detail);
   }
 
-  /** Some browsers report a long press themselves, and some of them before `HOLD_MS` is over. */
+  /** Some browsers report a long press as a "contextmenu" event, even before `HOLD_MS` is over. */
   menu(event: MouseEvent): void {
     if (!this.listener.hold) return;
     event.preventDefault();
@@ -181,7 +180,7 @@ class FingerTracker {
   private speedAt(time: number): Point {
     const recent = this.trail.filter((step) => time - step.time < SPEED_MS);
     const [first, last] = [recent[0], recent.at(-1)];
-    // Two fingers may report moves of the same moment, between which there is no speed to measure.
+    // Without two moves at different times, there is no speed to measure.
     if (!first || !last || first.time === last.time || time - last.time > REST_MS) return ZERO;
     const seconds = (last.time - first.time) / 1000;
     const { x, y } = minus(last.travel, first.travel);

@@ -7,8 +7,8 @@ import { onServersReturn } from "../platform/serversReturn";
 const LOGIN_MISSING = 401;
 
 /**
- * Retries a failed request automatically: after a network failure when the server can be reached again, and
- * after a missing login when the user has signed in. Other failures are left to the user.
+ * Retries a failed request by itself once the server can be reached again. If a login was missing, retries
+ * once the user has signed in.
  */
 export function useComeback(failure: unknown, retry: () => unknown): void {
   const tryAgain = useEffectEvent(() => void retry());
@@ -16,7 +16,7 @@ export function useComeback(failure: unknown, retry: () => unknown): void {
     if (isPassing(failure)) return onServersReturn(() => tryAgain());
     if (!(failure instanceof ApiError) || failure.status !== LOGIN_MISSING) return undefined;
     const waiting = new Scope();
-    // Waits until everything that reloads for a new user has begun to, which clears its failure.
+    // Waits a moment. If the view reloads by itself for the new user, no retry is needed.
     const comeBack = () => session.isAuthenticated && waiting.after(0, () => tryAgain());
     waiting.add(session.onPersonChange(comeBack));
     return () => waiting.end();

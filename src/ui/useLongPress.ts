@@ -2,8 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
 import { trackFingers } from "./trackFingers";
 
 /**
- * Calls `act` on a long press and on a right click. The element gets the returned ref, and must compose the
- * class `pressable`, which keeps the browser from handling the long press itself.
+ * Calls `act` on a long press or a right click. Give the element the returned ref and the class `pressable`.
  */
 export function useLongPress<Pressed extends HTMLElement>(
   act: () => void,

@@ -4,8 +4,8 @@ import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 
 /**
- * For pages with private data: closes the page when another user signs in. Gives true once a user is signed
- * in, and also after their login has expired, so that the page stays as it is.
+ * For pages with private data: closes the page when its user signs out in this tab, or when another one signs
+ * in. Gives true once a user has signed in, even if the login expires later.
  */
 export function useOwnPage(): boolean {
   const page = usePage();

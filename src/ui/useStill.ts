@@ -1,6 +1,6 @@
 import { useState } from "react";
 
-/** Gives the latest value but, while `isStill` is true, the value from before. */
+/** Gives `value`, but keeps the former one while `isStill` is true. */
 export function useStill<T>(value: T, isStill: boolean): T {
   const [shown, setShown] = useState(value);
   if (!isStill && shown !== value) setShown(value);

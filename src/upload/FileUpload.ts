@@ -7,16 +7,15 @@ import { readLocalFile } from "../platform/readLocalFile";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
-/** The storage deletes an upload after a day without an AI run, so an older one than this is sent again. */
+/** An older upload is sent again, as the storage may soon delete it. */
 const USABLE_MS = 20 * 60 * 60_000;
 
 /**
- * A file that an AI run works with. It is uploaded as soon as it is picked, while the person goes on with the
- * form, and again for every further run.
+ * A file that an AI run works with. One from the phone is uploaded as soon as it is picked, and again for
+ * every further run.
  */
 export class FileUpload {
   readonly id: string = crypto.randomUUID();
-  /** The address of the uploaded file. */
   url: string | undefined = undefined;
   state: "idle" | "sending" | "failed" = "idle";
   /** The path of the phone's copy. */
@@ -40,12 +39,14 @@ export class FileUpload {
     return this.#file ?? this.url ?? this.path!;
   }
 
-  /** The text from which a form creates this upload again after a reload. */
   get place(): string | undefined {
     return this.url ?? this.path;
   }
 
-  /** Uploads the file. Returns whether that worked, or undefined if the form has dropped the file meanwhile. */
+  /**
+   * Uploads the file, and returns whether that worked. Undefined if the file was removed or the form closed
+   * meanwhile.
+   */
   async send(): Promise<boolean | undefined> {
     if (this.url) return true;
     this.enter("sending");
@@ -69,10 +70,7 @@ export class FileUpload {
     }
   }
 
-  /**
-   * Checks for a reopened form whether the phone's copy still exists. Forgets an upload that the storage may
-   * have deleted, so that `send` repeats it.
-   */
+  /** Returns false if the phone's copy is gone. Also forgets an old upload. */
   async findAgain(): Promise<boolean> {
     if (!this.path || this.#file) return true;
     const copy = await readLocalFile(this.path);
@@ -80,18 +78,18 @@ export class FileUpload {
     return copy !== undefined;
   }
 
-  /** Call this after a run, which uses up the upload: the next run needs a new one. */
+  /** Call this when a run has begun. The next one needs a new upload. */
   release(): void {
     if (this.isUploadedHere) this.url = undefined;
   }
 
-  /** Call this when the person removes the file from the form. It is deleted from the storage as well. */
+  /** Call this when the file is removed from the form. Deletes its upload, unless an AI run uses it. */
   remove(): void {
     this.end();
     if (this.url && this.isUploadedHere) discardReference(this.url);
   }
 
-  /** Call this when the form closes. A finished upload stays, since a job that needs it may be on its way. */
+  /** Call this when the form closes. A finished upload stays, since an AI run may need it. */
   end(): void {
     this.#scope.end();
   }
@@ -123,10 +121,7 @@ export class FileUpload {
   }
 }
 
-/**
- * Asks the storage to delete an upload that no run has used. Not every server has this call, and a failure
- * does no harm: the storage deletes the upload later by itself.
- */
+/** Asks the server to delete an upload, unless an AI run uses it. */
 function discardReference(fileUrl: string): void {
   bestEffort(request("POST", "/api/v1/oss/discard", { body: { file_url: fileUrl } }));
 }

@@ -12,7 +12,7 @@ export class NetworkUploadGuard {
   constructor(
     /** Its signal aborts the upload. */
     readonly controller = new AbortController(),
-    /** The hosts to probe, beside the app's own server. */
+    /** If none of these hosts answers, `probe` asks the app's own server. */
     private readonly hosts: readonly string[] = [],
     private readonly probe = probeNetworkReachable,
   ) {}

@@ -9,7 +9,6 @@ const MIB = 1024 * 1024;
 const MOST_PARTS = 1000;
 const PARTS_AT_ONCE = 3;
 
-/** Uploads a file in parts. An interrupted upload continues with the parts that are missing. */
 export class OssResumableMultipartUpload {
   private readonly partSize: number;
   private readonly count: number;
@@ -28,7 +27,7 @@ export class OssResumableMultipartUpload {
 
   async run(place: Place, checkpoint: Checkpoint | undefined): Promise<void> {
     const present = checkpoint && (await this.object.parts(checkpoint.uploadId));
-    // If the storage no longer knows the upload, it may be complete: then only the last answer was lost.
+    // If the storage no longer knows the upload, it may be complete already.
     if (present || !checkpoint || !(await this.isStored())) {
       const uploadId = present ? checkpoint.uploadId : await this.begin(place);
       await this.finish(uploadId, await this.sendMissing(uploadId, present ?? []));

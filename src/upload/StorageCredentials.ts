@@ -10,7 +10,7 @@ export interface StorageCredentials {
   readonly bucket: string;
   readonly region: string;
   readonly endpoint: string;
-  /** The key under which to store the file that these credentials were requested for. */
+  /** The key for a new upload of the file. */
   readonly objectKey: string;
   readonly fileUrl: string;
 }

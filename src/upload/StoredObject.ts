@@ -9,7 +9,6 @@ export interface UploadedPart {
 
 type Progress = (sent: number) => void;
 
-/** Writes one object to the storage, as a whole or in parts. */
 export class StoredObject {
   constructor(private readonly connection: StorageConnection) {}
 
@@ -23,7 +22,6 @@ export class StoredObject {
     return answer && Number(answer.header("content-length"));
   }
 
-  /** Begins an upload in parts, and gives its id. */
   async begin(type: string): Promise<string> {
     const call = { method: "POST", query: { uploads: "" }, type } as const;
     const { text } = await this.connection.call(call);

@@ -1,6 +1,5 @@
 import type { StorageCredentials } from "./StorageCredentials";
 
-/** A request to the object storage, before it is signed. */
 export interface UnsignedRequest {
   readonly method: string;
   readonly bucket: string;

@@ -4,7 +4,7 @@ import { database } from "../platform/database";
 import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";
 
-/** An upload in parts that has begun, and may be continued. The storage itself knows which parts it has. */
+/** An upload in parts that has begun, and may be continued. */
 export interface Checkpoint {
   /** Identifies the file and its owner. */
   readonly id: string;

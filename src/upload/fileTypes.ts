@@ -1,4 +1,4 @@
-/** The types of the files that people can upload, by file extension. */
+/** Media types by file extension. Files with other extensions can't be uploaded. */
 const TYPES = new Map([
   ["mp4", "video/mp4"],
   ["mov", "video/quicktime"],

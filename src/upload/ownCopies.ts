@@ -4,15 +4,11 @@ import { files } from "../platform/files";
 import { FOLDER } from "./clearOwnCopies";
 import { endingOf } from "./fileTypes";
 
-/** How many copies are kept. One of a picture takes about a megabyte. */
+/** How many files are kept. */
 const MOST = 60;
 
-/**
- * Keeps copies on the phone of the pictures and voices that AI runs work with: the storage deletes its own
- * after the run, but people may use them again. Pictures that a form has yet to upload lie here too.
- */
+/** Keeps picked files on the phone. The storage deletes what was uploaded for an AI run. */
 export const ownCopies = {
-  /** Stores a copy and returns its path. */
   async keep(file: File, name = `${crypto.randomUUID()}.${endingOf(file.name)}`): Promise<string> {
     await files.documents.write(`${FOLDER}/${name}`, file);
     bestEffort(deleteOldest());
@@ -24,13 +20,13 @@ export const ownCopies = {
 
   delete: (path: string): Promise<void> => files.documents.delete(path.slice("/documents/".length)),
 
-  /** The path for the copy of one of the person's uploads, even if it is deleted by now. */
+  /** The path of the phone's copy of an upload by this person. The copy may be gone by now. */
   pathOf(url: string): string | undefined {
     const isUpload = url.includes(`/uploads/${session.currentUser?.id}/`);
     return isUpload ? `/documents/${FOLDER}/${nameIn(url)}` : undefined;
   },
 
-  /** Notes from which copies a work was made, if its run got the pictures directly and not as uploads. */
+  /** Notes from which copies a work was made. `usedFor` finds them again. */
   noteFor: (workUrl: string, paths: readonly string[]): Promise<void> =>
     files.documents.write(noteOn(workUrl), JSON.stringify(paths)),
 
@@ -39,7 +35,6 @@ export const ownCopies = {
     return note ? (JSON.parse(await note.text()) as string[]) : [];
   },
 
-  /** The paths of all copies. */
   list: async (): Promise<readonly string[]> =>
     (await files.documents.list(FOLDER)).map((path) => `/documents/${path}`),
 };

@@ -1,10 +1,9 @@
 import { isNetworkRelatedUploadError } from "./uploadErrors";
 import { networkReturns } from "../platform/networkReturns";
 
-/** After more interruptions than this, it is up to the person to try again. */
+/** `retryOnline` gives up after more interruptions than this. */
 const MOST_BREAKS = 5;
 
-/** Does the work. Whenever the network is lost, waits for its return and does the work again. */
 export async function retryOnline<T>(
   work: () => Promise<T>,
   signal: AbortSignal,

@@ -9,13 +9,16 @@ import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadN
 import { withRetries } from "./withRetries";
 
 export interface UploadOptions {
-  /** Aborts the upload, also while it waits for its turn. Another try won't repeat the parts that were sent. */
+  /**
+   * Aborts the upload, also while it waits for its turn. Another try sends only the missing parts of a large
+   * file.
+   */
   signal?: AbortSignal | undefined;
-  /** Uploads at once instead of waiting for other files: for a small file that the person waits for. */
+  /** Doesn't wait for other uploads. For a small file that the person needs at once. */
   isUrgent?: boolean;
-  /** For a file that only an AI run needs. The storage deletes it after the run, or after a day. */
+  /** For a file that only an AI run needs. The storage deletes it after the run, or after a day without one. */
   isReference?: boolean;
-  /** The key under which an earlier try has stored the file. It needs `existingFileUrl` too. */
+  /** The key of an earlier upload of the file, to continue or repeat it. Needs `existingFileUrl` too. */
   existingObjectKey?: string | undefined;
   existingFileUrl?: string | undefined;
   /** Called with the file's future place in the storage, before the upload begins. */
@@ -48,8 +51,7 @@ export async function sendFile(
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
-  // A file that only an AI run needs is deleted later. If the same picture is also sent for a post, it must
-  // not continue that upload.
+  // An upload for a post must not continue one for an AI run, which the storage deletes.
   const id = (await checkpointId(file, accountId)) + (options.isReference ? ":reference" : "");
   const found = await checkpoints.find(id);
   const existing = existingPlace(options);

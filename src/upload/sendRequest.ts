@@ -4,7 +4,6 @@ export interface Sending {
   readonly headers: Readonly<Record<string, string>>;
   readonly body?: Blob | undefined;
   readonly signal: AbortSignal;
-  /** Gets the number of bytes sent so far. */
   readonly onProgress?: ((sent: number) => void) | undefined;
 }
 

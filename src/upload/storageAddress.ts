@@ -1,4 +1,3 @@
-/** Parses the address of an endpoint, which may lack its "https://". */
 export function endpointUrl(endpoint: string): URL {
   return new URL(endpoint.includes("://") ? endpoint : `https://${endpoint}`);
 }

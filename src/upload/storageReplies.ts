@@ -15,7 +15,6 @@ const CREDENTIAL_CODES = new Set([
 /** Error codes for replies without a text, such as those to a HEAD request. */
 const CODES_BY_STATUS: Record<number, string> = { 403: "AccessDenied", 404: "NoSuchKey" };
 
-/** Whether the server failed, or got too many requests. */
 const isBusy = (status: number) => status >= 500 || status === 429;
 
 /** The text of the first element with this name. Storage replies are too simple to need an XML parser. */

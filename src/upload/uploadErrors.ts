@@ -1,11 +1,11 @@
 import { ApiError, NetworkError } from "../api/ApiError";
 
-/** An upload that can't begin, for a reason on this device such as a missing file. Trying again won't help. */
+/** An upload failed for a reason on this device, such as a missing file or a sign-out. */
 export class LocalFileError extends Error {
   override readonly name = "LocalFileError";
 }
 
-/** The object storage refused an upload, with one of its own codes. */
+/** The object storage refused an upload, for the reason that `code` names. */
 export class StorageError extends Error {
   override readonly name = "StorageError";
 
@@ -17,7 +17,7 @@ export class StorageError extends Error {
   }
 }
 
-/** Error codes of uploads that may succeed with new credentials or a better connection. */
+/** Error codes of uploads that may succeed when they are tried again. */
 const PASSING_STORAGE_CODES = new Set([
   "AccessDenied",
   "SignatureDoesNotMatch",
@@ -43,12 +43,11 @@ function causeOf(error: unknown): Cause {
   return NETWORK_WORDS.test(String(error)) ? "network" : "unknown";
 }
 
-/** Whether the network is to blame for a failed upload. */
 export function isNetworkRelatedUploadError(error: unknown): boolean {
   return causeOf(error) === "network";
 }
 
-/** Whether to offer another try in place of the error's own text. */
+/** Whether to offer another try instead of showing the error's own text. */
 export function shouldShowVideoUploadRetryOverlay(error: unknown): boolean {
   return ["network", "refusal"].includes(causeOf(error));
 }

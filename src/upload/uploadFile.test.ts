@@ -7,7 +7,7 @@ import { uploadFile } from "./uploadFile";
 
 const MIB = 1024 * 1024;
 
-// This runtime has no XMLHttpRequest, and no page whose server could be probed.
+// Node.js has no XMLHttpRequest.
 vi.mock("./sendRequest");
 // Node.js can't draw pictures either.
 vi.mock("../media/limitImageSize", () => ({ limitImageSize: async (picture: File) => picture }));

@@ -9,9 +9,8 @@ import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
 const queue = new KeyedQueue();
 
 /**
- * Uploads a picture, video or sound of the signed-in person to the object storage, without its metadata. The
- * app sends one file at a time, except for urgent ones. An interrupted upload continues when the same file is
- * given again, even after a restart. Signing out ends all uploads.
+ * Removes the file's metadata and uploads it. An interrupted upload of a large file continues when the same
+ * file is given again.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
   const type = mediaTypeOf(file.name);

@@ -1,6 +1,6 @@
-/** The largest files that people may send, in megabytes. A video may be of any size. */
+/** In megabytes. Larger pictures are shrunk or refused. */
 export const LARGEST_UPLOAD_MB = { picture: 10, reference: 10, face: 5 };
 
-/** The size of the largest upload in bytes. */
+/** In bytes. */
 export const largestUpload = (kind: keyof typeof LARGEST_UPLOAD_MB) =>
   LARGEST_UPLOAD_MB[kind] * 1024 ** 2;

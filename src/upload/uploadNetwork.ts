@@ -2,7 +2,7 @@ import { NetworkUploadGuard } from "./NetworkUploadGuard";
 import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 import { endpointUrl } from "./storageAddress";
 
-/** The storage's host, once an upload has learnt it. The app's own host is probed in any case. */
+/** The storage's host, once an upload has learnt it. */
 let hosts: readonly string[] = [];
 
 export function rememberEndpoint(endpoint: string): void {
@@ -17,7 +17,7 @@ export async function ensureNetworkForUpload(): Promise<void> {
   throw new DOMException("网络不可用，请检查网络连接后重试", "NetworkError");
 }
 
-/** Runs an upload until the caller gives up or the network is gone. */
+/** Aborts the upload when the caller gives up or the network is gone. */
 export async function whileOnline(
   givenUp: AbortSignal,
   upload: (signal: AbortSignal, noteProgress: () => void) => Promise<void>,

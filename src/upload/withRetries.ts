@@ -3,7 +3,6 @@ import { isTemporary } from "./storageReplies";
 
 const PAUSES_MS = [1000, 2000, 4000];
 
-/** Retries after temporary failures, with growing pauses. A refusal is thrown at once. */
 export async function withRetries<T>(
   work: () => Promise<T>,
   signal: AbortSignal,

@@ -68,7 +68,7 @@ function ogg(note: Part): string {
     page("\0", "FILM", note("\x81theora", PLACE), "\x82theora"),
     page("\x01", "ONE ", long.slice(255), "\x05vorbis"),
     page("\x01", "TWO ", "the rest of a sound"),
-    // A new stream may follow the others.
+    // In an Ogg file, another stream may begin after the first ones.
     page("\x02", "NEXT", "OpusHead"),
     page("\0", "NEXT", note("OpusTags", PLACE)),
   ].join("");

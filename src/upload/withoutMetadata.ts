@@ -19,7 +19,9 @@ const CLEANERS = new Map([
   ["OggS", withoutOggMetadata],
 ]);
 
-/** Removes where, when and with what device a picture, video or sound was made. */
+/**
+ * Removes where, when and with what device a picture, video or sound was made. Also shrinks large pictures.
+ */
 export async function withoutMetadata(file: File): Promise<PlainFile> {
   const isPicture = mediaTypeOf(file.name)?.startsWith("image/");
   try {

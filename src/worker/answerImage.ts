@@ -5,22 +5,25 @@ import { askCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
 const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
-/** The header with the time of storing. It is on the request, since some replies can't be changed. */
+/**
+ * The header that tells when a picture was cached. It is on the request, since some replies can't be changed.
+ */
 const KEPT_AT = "x-kept-at";
 /** How long a request waits for the same picture that another request is downloading already. */
 const LONGEST_ARRIVAL_MS = 20_000;
-/** How many new pictures are cached before old ones are deleted. */
+/** After this many new pictures, old and surplus ones are deleted. */
 const TRIM_EVERY = 50;
 
 /** Pictures on their way into the cache, by their keys. */
 const arriving = new Map<string, Promise<void>>();
 /** Servers whose pictures can be shown, but not read by the app. */
 const closedOrigins = new Set<string>();
-/** Replies that may not be pictures, by their keys, until the page tells whether it could show them. */
+/**
+ * Replies that the worker can't recognise as pictures, kept until the page tells whether it could show them.
+ */
 const unjudged = new Map<string, Response>();
 let newPictures = 0;
 
-/** Answers from the cache, or downloads and caches a picture, even if its address was signed anew. */
 export async function answerImage(event: FetchEvent): Promise<Response> {
   const { request } = event;
   const kind = cacheFor(request.url);
@@ -37,22 +40,18 @@ export async function answerImage(event: FetchEvent): Promise<Response> {
   return response;
 }
 
-/** Registers a download, so that other requests for the same picture wait for it. */
 function letOthersWait(id: string, work: Promise<void>): Promise<void> {
   const stored = work.finally(() => arriving.delete(id));
   arriving.set(id, stored);
   return stored;
 }
 
-/** A reply that can only be shown doesn't answer a page that wants to read the picture. */
+/** An "opaque" reply can be shown but not read. A request in CORS mode needs one that can be read. */
 function maySee(request: Request, picture: Response): boolean {
   return request.mode !== "cors" || picture.type !== "opaque";
 }
 
-/**
- * Asks for a reply that the worker can read, to see whether it is a picture. Browsers also count an
- * unreadable reply as several megabytes of storage.
- */
+/** Gets a reply that the worker can read, if the server allows that, to see whether it is a picture. */
 async function fetchImage(request: Request): Promise<Response> {
   const { origin } = new URL(request.url);
   const isReadable = request.mode === "cors" || origin === location.origin;
@@ -68,7 +67,7 @@ async function fetchImage(request: Request): Promise<Response> {
 
 const idOf = (kind: ImageCache, key: string) => `${kind.name} ${key}`;
 
-/** Caches a reply that is a picture. Never fails, since a picture that can't be cached still shows. */
+/** Never fails, since a picture that can't be cached still shows. */
 async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Response>) {
   const copy = await response.then(
     (picture) => (picture.ok || picture.type === "opaque" ? picture.clone() : undefined),
@@ -98,11 +97,10 @@ async function keep(kind: ImageCache, key: string, copy: Response): Promise<void
     });
     if (newPictures++ % TRIM_EVERY === 0) await trim(cache, kind.maxObjects);
   } catch {
-    // The picture isn't cached, and is downloaded again the next time.
+    // At worst, the picture is downloaded again the next time.
   }
 }
 
-/** Deletes pictures that are too old, and the oldest if there are too many. */
 async function trim(cache: Cache, maxObjects: number): Promise<void> {
   const requests = await cache.keys();
   const oldest = Date.now() - MAX_AGE_MS;

@@ -2,17 +2,20 @@ import { bestEffort } from "../kernel/bestEffort";
 import { askCaches, fromCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
-/** Set by the build: its own name, and the scripts and styles that belong to it. */
+/** Set by the build: its name, and its scripts and styles, except for large ones that few people need. */
 declare const BUILD: string;
 declare const BUILD_FILES: readonly string[];
 
 const PREFIX = "app-";
 const CURRENT = PREFIX + BUILD;
 const START_PAGE = "/";
-/** The only page that the app shows in a frame. */
+/** A page with an HTML file of its own, which the app shows in a frame. */
 const FRAMED_PAGE = "/privacy-policy.html";
 
-/** Caches the whole app. Files that are cached already, as by an earlier build, aren't downloaded again. */
+/**
+ * Caches the pages and all `BUILD_FILES`. A script or style that an earlier build has cached isn't downloaded
+ * again.
+ */
 export async function keepBuild(): Promise<void> {
   const cache = await caches.open(CURRENT);
   await Promise.all(
@@ -25,10 +28,7 @@ export async function keepBuild(): Promise<void> {
   await cache.put(START_PAGE, await fetchFile(START_PAGE));
 }
 
-/**
- * Deletes old builds except for the last complete one, from which an open page may still need files. Caches
- * are listed in the order in which they were made, so those after the current one belong to a newer build.
- */
+/** Deletes old builds except for the last complete one, from which an open page may still need files. */
 export async function dropOldBuilds(): Promise<void> {
   const builds = (await caches.keys()).filter((name) => name.startsWith(PREFIX));
   const older = builds.slice(0, builds.indexOf(CURRENT));
@@ -54,7 +54,7 @@ export function answerAsset({ request }: FetchEvent): Promise<Response> {
   });
 }
 
-/** Answers from the network, or from the cache if the network is slow. All pages share one HTML file. */
+/** Answers from the network, or from the cache if the network is slow or fails. */
 export async function answerPage(event: FetchEvent): Promise<Response> {
   const network = fetchPage(event);
   event.waitUntil(network.catch(() => {}));

@@ -1,18 +1,17 @@
-/** Caches that take longer may never answer, so the network is asked instead. */
+/** How long to wait for the caches before asking the network, or for the network before asking the caches. */
 const PATIENCE_MS = 3000;
-/** If the network fails too, the caches get this long to answer. */
+/** If the caches were slow and the network then fails, the caches get this much longer. */
 const LONG_PATIENCE_MS = 20_000;
 
 export function patience(milliseconds = PATIENCE_MS): Promise<undefined> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
 
-/** Looks for a file in the caches. Returns undefined if they fail or don't answer in time. */
+/** Also returns undefined if the caches fail or don't answer in time. */
 export function askCaches(file: string, cacheName?: string): Promise<Response | undefined> {
   return Promise.race([match(file, cacheName), patience()]);
 }
 
-/** Looks for a file in the caches, and else asks the network. */
 export async function fromCaches(
   file: string,
   fromNetwork: () => Promise<Response>,

@@ -10,7 +10,7 @@ interface InstallEvent extends WaitingEvent {
 
 export interface FetchEvent extends WaitingEvent {
   readonly request: Request;
-  /** The reply to a page's address, asked for while the worker was still waking up. */
+  /** The page's HTML, which the browser requests while the worker is still starting. */
   readonly preloadResponse: Promise<Response | undefined>;
   respondWith(response: Promise<Response>): void;
 }
@@ -44,5 +44,5 @@ interface WorkerScope {
   addEventListener(type: "fetch", listener: (event: FetchEvent) => void): void;
 }
 
-/** The worker's global scope. TypeScript knows only that of a page, which the rest of the app needs. */
+/** The worker's global scope, which TypeScript takes for that of a page. */
 export const scope = globalThis as unknown as WorkerScope;

@@ -11,14 +11,14 @@ addPolyfills();
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
-  // Sends POST requests past the worker, where those of a closing page would often get lost.
+  // Lets POST requests bypass the worker. It would often lose those of a closing page.
   bestEffort(event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }));
 });
 
 scope.addEventListener("activate", (event) => {
   event.waitUntil(
     Promise.all([
-      // No page gets an answer before this ends, and the caches may never answer.
+      // Doesn't wait long for the caches, since no page gets an answer before the worker is activated.
       Promise.race([dropOldBuilds(), patience()]),
       scope.registration.navigationPreload?.enable(),
       scope.clients.claim(),

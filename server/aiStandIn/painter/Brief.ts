@@ -19,7 +19,7 @@ export type PlaceName =
   | "room"
   | "backdrop";
 
-/** What a text asks for; what it leaves open is up to the dice. */
+/** What a text asks the painter for. If the text names no place, season or hour, `readBrief` chooses one. */
 export interface Brief {
   readonly words: string;
   readonly place: PlaceName;
@@ -28,6 +28,9 @@ export interface Brief {
   readonly hour: Hour;
   readonly weather: Weather;
   readonly style: StyleName | undefined;
-  /** How large whoever is in the picture stands in it; 1 is a whole figure in its surroundings. */
+  /**
+   * How large the figures appear: 1 for a whole figure in its surroundings, more for a close-up, less for a
+   * wide view.
+   */
   readonly closeness: number;
 }

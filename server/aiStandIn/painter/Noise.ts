@@ -2,7 +2,6 @@ import type { Dice } from "../../media/Dice";
 
 const GRID = 256;
 
-/** Smooth chance over a plane: clouds, rocks, the run of a ridge. */
 export class Noise {
   private readonly values: Float32Array;
 
@@ -10,7 +9,7 @@ export class Noise {
     this.values = Float32Array.from({ length: GRID * GRID }, () => dice.roll());
   }
 
-  /** From 0 to 1, one bump per unit. */
+  /** The value at a point, from 0 to 1. */
   at(x: number, y = 0): number {
     const [left, top] = [Math.floor(x), Math.floor(y)];
     const [across, down] = [ease(x - left), ease(y - top)];
@@ -19,7 +18,7 @@ export class Noise {
     return blend(upper, lower, down);
   }
 
-  /** Bumps upon bumps, each half as large as the last. */
+  /** Averages layers of noise, each twice as fine as the one before and half as strong. */
   layered(x: number, y = 0, octaves = 5): number {
     let [sum, weight, total, scale] = [0, 1, 0, 1];
     for (let octave = 0; octave < octaves; octave++) {

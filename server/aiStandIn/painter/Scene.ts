@@ -7,47 +7,46 @@ import type { Light } from "./light";
 
 export type Pen = SKRSContext2D;
 
-/** How a plane moves in a film, by itself. */
+/** How a plane, one flat layer of the picture, moves in a film, and how it is drawn. */
 export interface Motion {
-  /** Units per second, sideways. */
+  /** The speed sideways, in units per second. */
   readonly drift?: number;
-  /** Up and down like a boat, around a point. */
+  /** The point around which the plane rocks like a boat. */
   readonly bob?: readonly [x: number, y: number];
-  /** Like grass in the wind, from a height upwards. */
+  /** Sways the plane like grass in the wind. The number is the y coordinate that stays in place. */
   readonly sway?: number;
-  /** Like a surface of water, from a height downwards. */
+  /** Ripples the plane like water. The number is the y coordinate at which the water begins. */
   readonly ripple?: number;
-  /** Adds its light to what lies behind, and flickers a little. */
+  /** Adds the plane's colours to those behind it, as light does, and makes them flicker a little. */
   readonly shines?: boolean;
-  /** Keeps its own plane. */
+  /** Keeps `merge` from joining the plane with its neighbours. */
   readonly isApart?: boolean;
-  /** Stays where it is, whatever the camera does. */
+  /** Keeps the plane in its place while the camera moves. */
   readonly isFixed?: boolean;
 }
 
 export interface Plane {
-  /** 0 is the sky, 1 what the camera nearly touches. */
+  /** From 0, the sky, to 1, right in front of the camera. */
   readonly depth: number;
   readonly motion: Motion;
   readonly canvas?: Canvas;
-  /** Drawn anew for each moment. */
+  /** Draws the plane anew for each frame, in place of a `canvas`. */
   readonly draw?: (pen: Pen, seconds: number) => void;
 }
 
-/** The shorter side of every scene; all measures in drawings are in these units. */
+/** The length of a scene's shorter side, in units that don't depend on the number of pixels. */
 const SHORT_SIDE = 1000;
-/** What is painted beyond each edge, for the camera to move. */
+/** How far planes are painted beyond the picture's edges, so that the camera can move. */
 export const MARGIN = 60;
 
-/** Planes behind each other, like a paper theatre. */
+/** A picture made of flat planes, one behind the other, like a paper theatre. */
 export class Scene {
   readonly planes: Plane[] = [];
-  /** What the people in it look like. */
   readonly cast: Look[] = [];
   readonly noise: Noise;
   readonly width: number;
   readonly height: number;
-  /** Pixels per unit. */
+  /** How many pixels one unit of the scene takes. */
   readonly scale: number;
 
   constructor(
@@ -63,8 +62,8 @@ export class Scene {
   }
 
   /**
-   * A height near the lower edge, by its share in a picture of 3:4. Taller ones are cut to that shape, or
-   * even a square, wherever they are listed: what matters must then lie further from the edge.
+   * The y coordinate at this share of the picture's height. In pictures taller than 3:4 it lies further up,
+   * since lists crop them.
    */
   low(share: number): number {
     const excess = Math.max(0, (this.height * 3) / (this.width * 4) - 1);
@@ -77,7 +76,7 @@ export class Scene {
     this.planes.push({ depth, motion, canvas });
   }
 
-  /** Paints coarsely, as things look that are out of focus. */
+  /** Paints a plane out of focus, by drawing it `times` smaller than the others. */
   paintSoft(depth: number, times: number, draw: (pen: Pen) => void, motion: Motion = {}): void {
     const { width, height } = this.canvas();
     const canvas = createCanvas(Math.ceil(width / times), Math.ceil(height / times));
@@ -88,7 +87,7 @@ export class Scene {
     this.planes.push({ depth, motion, canvas });
   }
 
-  /** Paints behind what already stands closer, as a boat lies behind the shore. */
+  /** Paints a plane behind the existing ones that are closer. */
   paintBehind(depth: number, draw: (pen: Pen) => void, motion?: Motion): void {
     this.paint(depth, draw, motion);
     const own = this.planes.pop()!;
@@ -105,7 +104,7 @@ export class Scene {
       if (plane.canvas) this.planes[index] = { ...plane, canvas: work(plane.canvas) };
   }
 
-  /** Makes one plane of neighbours that never move apart. */
+  /** Joins some neighbouring planes, so that less is drawn. */
   merge(): void {
     const merged: Plane[] = [];
     for (const plane of this.planes) {
@@ -131,7 +130,6 @@ export class Scene {
     this.planes.splice(0, Infinity, ...merged);
   }
 
-  /** Puts all planes so far out of focus. */
   soften(times: number): void {
     this.retouch((sharp) => {
       const canvas = createCanvas(Math.ceil(sharp.width / times), Math.ceil(sharp.height / times));
@@ -142,7 +140,7 @@ export class Scene {
     });
   }
 
-  /** All planes so far as one picture, margins included. */
+  /** Draws all planes painted so far into one picture, with its margins. */
   flatten(): Canvas {
     const canvas = this.canvas();
     const pen = this.penOn(canvas);
@@ -175,7 +173,10 @@ export class Scene {
     return pen;
   }
 
-  /** How a thing of this colour looks from here, `lit` from 0 (in the shade) to 1 (in full light). */
+  /**
+   * How a colour looks at this depth, in the scene's light. `lit` goes from 0, in the shade, to 1, in full
+   * light.
+   */
   tone(colour: string, depth: number, lit = 0.5): string {
     const { sun, shade, haze, density } = this.light;
     const inShade = under(colour, shade);

@@ -4,11 +4,10 @@ import type { Light } from "./light";
 import type { Point, Solid } from "./solids";
 
 export interface Material {
-  /** One colour, or one for each place. */
   readonly colour: string | ((x: number, y: number, z: number) => Rgb);
-  /** Shines by itself, from 0 to 1. */
+  /** How much the material shines by itself, from 0 to 1. */
   readonly glow?: number;
-  /** Reflects light like glaze, from 0 to 1. */
+  /** How much the material reflects light, as glaze does, from 0 to 1. */
   readonly gloss?: number;
 }
 
@@ -21,15 +20,18 @@ interface Lamp {
 interface Part {
   readonly solid: Solid;
   readonly material: Material;
-  /** How far it melts into what was added before. */
+  /** How far the part and those added before it blend into each other, in units. */
   readonly melt: number;
 }
 
 export interface View {
   readonly yaw?: number;
-  /** From above, if positive. */
+  /** The camera's tilt in radians. If it is positive, the camera looks down from above. */
   readonly pitch?: number;
-  /** What shall be on the picture, when not everything: in units, from the sculpture's middle. */
+  /**
+   * The area to show, in units from the sculpture's origin (0, 0, 0), with y upwards. If left out, the whole
+   * sculpture is shown.
+   */
   readonly frame?: {
     readonly left: number;
     readonly right: number;
@@ -38,16 +40,16 @@ export interface View {
   };
 }
 
-/** A picture of a sculpture, and where its own middle (0, 0, 0) lies on it. */
+/** A picture of a sculpture. `x` and `y` are the pixels at which the sculpture's origin (0, 0, 0) lies. */
 export interface Cast {
   readonly canvas: Canvas;
   readonly x: number;
   readonly y: number;
   /** Pixels per unit of the sculpture. */
   readonly scale: number;
-  /** From its middle to its sides, in its own units. */
+  /** An upper limit for half the sculpture's width, in its own units. */
   readonly breadth: number;
-  /** What shines on its surroundings, in units from its middle, y downwards. */
+  /** The lamps that light the surroundings, in units from the sculpture's origin, with y downwards. */
   readonly lamps: readonly {
     readonly x: number;
     readonly y: number;
@@ -56,20 +58,21 @@ export interface Cast {
   }[];
 }
 
-/** Things keep a little of their own colour in any light, or faces turn grey at dusk. */
+/** The `glow` of materials that set none. */
 const PRESENCE = 0.14;
 const MOST_STEPS = 56;
 const BLOCK = 8;
 
-/** Forms put together in clay, and photographed. */
+/** A solid figure made of simple forms, which `photograph` renders as a picture. */
 export class Sculpture {
   private readonly parts: Part[] = [];
   private readonly lamps: Lamp[] = [];
-  /** For each part its middle, reach and melt: what tells quickly that it is too far to matter. */
   private bounds = new Float64Array();
-  /** Which part the last measured point belongs to, and how it shares its colour with the one before. */
+  /** The index of the part nearest to the last measured point. */
   private nearest = 0;
+  /** The index of the part that melts into it there, if `share` isn't 0. */
   private second = 0;
+  /** How much of the point's colour comes from `second`, from 0 to 0.5. */
   private share = 0;
 
   add(material: Material | string, solid: Solid, melt = 0): this {
@@ -81,13 +84,16 @@ export class Sculpture {
     return this;
   }
 
-  /** Light that others shall notice, such as that of a lantern. */
+  /** Adds the light that a lamp throws on its surroundings at night, at dusk and in the rain. */
   lamp(at: Point, radius: number, colour = "#ffb655"): this {
     this.lamps.push({ at, colour, radius });
     return this;
   }
 
-  /** With more pixels than `most`, it is taken smaller. */
+  /**
+   * Renders the sculpture with `wanted` pixels per unit, or with fewer if the picture would have more than
+   * `most` pixels.
+   */
   photograph(
     light: Light,
     depth: number,
@@ -113,7 +119,7 @@ export class Sculpture {
     const image = pen.createImageData(width, height);
     const shade = shader(light, depth, camera);
 
-    // Blocks that the sculpture is nowhere near stay empty.
+    // Skips blocks of pixels that the sculpture doesn't reach.
     const radius = (BLOCK * 0.75) / scale;
     for (let row = 0; row < height; row += BLOCK)
       for (let column = 0; column < width; column += BLOCK) {
@@ -221,7 +227,7 @@ export class Sculpture {
       }
       z -= Math.max(distance * 0.9, pixel * 0.1);
     }
-    // A ray that just misses covers a part of its pixel.
+    // A near miss counts too, which smooths the outline.
     if (!isHit && closest >= pixel) return;
     const depth = isHit ? z : closestZ;
     const point: Point = [
@@ -237,7 +243,7 @@ export class Sculpture {
       this.measure(point[0], point[1] + step, point[2]) - here,
       this.measure(point[0], point[1], point[2] + step) - here,
     ]);
-    // What stands close by keeps the light out.
+    // Darkens the point if other surfaces are close to it.
     let open = 1;
     for (const far of [0.02, 0.05, 0.1]) {
       const gap = far * reach;
@@ -329,7 +335,10 @@ function cameraAt(yaw: number, pitch: number): Camera {
 
 type Shader = (colour: Rgb, normal: Point, open: number, sunlit: number, material: Material) => Rgb;
 
-/** Clay in the scene's light: a soft key from its side, the sky from above, and a bright rim against it. */
+/**
+ * Lights a sculpture with the colours of `light`, and with a bright rim from behind. Also sets
+ * `camera.light`.
+ */
 function shader(light: Light, depth: number, camera: Camera): Shader {
   const side = light.from.x < 0.5 ? -1 : 1;
   const inView = (x: number, y: number, z: number): Point =>
@@ -345,7 +354,7 @@ function shader(light: Light, depth: number, camera: Camera): Shader {
   const isNight = light.hour === "night";
   const rimStrength = { dawn: 0.7, day: 0.3, dusk: 0.9, night: 0.75 }[light.hour];
   const distance = Math.min(1, light.density * (1 - depth) ** 1.4);
-  /** The eye makes out colours even at night, when they belong to what matters. */
+  /** Keeps the sculpture's colours visible, even at night. */
   const [lift, trueness] = isNight ? [46, 0.36] : [40, 0.5];
   const half = unit([key[0] + camera.back[0], key[1] + camera.back[1], key[2] + camera.back[2]]);
   return (colour, normal, open, sunlit, { glow = PRESENCE, gloss = 0 }) => {

@@ -1,12 +1,11 @@
 import type { Size } from "../../media/svg";
 import { Workers } from "../../workers/Workers";
 import type { FilmJob, JOBS, JobTypes, Picture, PictureJob, Print } from "./jobs";
-import { FRAMES_PER_SECOND, PART } from "./pace";
+import { FRAMES_PER_PART, FRAMES_PER_SECOND } from "./pace";
 
-/** Nobody waits longer for a picture or a film. */
+/** A job that takes longer fails. */
 const LONGEST_MS = 10 * 60_000;
 
-/** Paints and films. */
 export class Studio {
   private readonly workers = new Workers<typeof JOBS>(
     new URL("./jobs.ts", import.meta.url),
@@ -22,11 +21,11 @@ export class Studio {
   }
 
   async film(job: FilmJob, voice?: Uint8Array): Promise<Uint8Array> {
-    const count = Math.ceil((job.seconds * FRAMES_PER_SECOND) / PART);
+    const count = Math.ceil((job.seconds * FRAMES_PER_SECOND) / FRAMES_PER_PART);
     const parts = await Promise.all(
-      Array.from({ length: count }, (_, part) => this.workers.work("shoot", { ...job, part })),
+      Array.from({ length: count }, (_, part) => this.workers.work("filmPart", { ...job, part })),
     );
-    return this.workers.work("cut", { ...job, parts, voice });
+    return this.workers.work("joinParts", { ...job, parts, voice });
   }
 
   /** The first frame of a film. */
@@ -34,7 +33,10 @@ export class Studio {
     return this.workers.work("cover", job);
   }
 
-  /** A copy of the picture with this width; none if it isn't wider, or can't be read. */
+  /**
+   * Scales a picture down to this width, as WebP. Gives nothing if the picture isn't wider, or can't be
+   * converted.
+   */
   narrow(picture: Uint8Array, width: number): Promise<Uint8Array | undefined> {
     return this.workers.work("narrow", { picture, width });
   }
@@ -47,8 +49,8 @@ export class Studio {
     return this.workers.work("imprint", picture);
   }
 
-  join(job: JobTypes["join"]["job"]): Promise<Uint8Array> {
-    return this.workers.work("join", job);
+  joinFilms(job: JobTypes["joinFilms"]["job"]): Promise<Uint8Array> {
+    return this.workers.work("joinFilms", job);
   }
 
   close(): Promise<void> {

@@ -20,7 +20,7 @@ export function glow(
   strength = 1,
 ): void {
   const gradient = pen.createRadialGradient(x, y, 0, x, y, radius);
-  // Light falls off fast, then lingers.
+  // The light fades fast at first, and slowly further out.
   for (const [at, share] of [
     [0, 1],
     [0.15, 0.62],
@@ -33,7 +33,7 @@ export function glow(
   pen.fillRect(x - radius, y - radius, radius * 2, radius * 2);
 }
 
-/** Fills what is already painted on this plane, and nothing else. */
+/** Colours only what is already painted on this plane. */
 export function wash(pen: Pen, scene: Scene, fill: Pen["fillStyle"], strength = 1): void {
   pen.save();
   pen.globalCompositeOperation = "source-atop";
@@ -57,7 +57,7 @@ export function dab(
 }
 
 export interface Leaves {
-  /** From the shade to the light. */
+  /** From the darkest to the lightest. */
   readonly colours: readonly string[];
   readonly size: number;
   /** Which way the light comes from: -1 left, 1 right. */
@@ -70,7 +70,7 @@ export interface Mass {
   readonly radius: number;
 }
 
-/** Masses of leaves, those behind first. Each has its own light, and a share in that of the whole. */
+/** Paints round masses of leaves, each with a light and a dark side. */
 export function foliage(
   pen: Pen,
   dice: Dice,
@@ -107,7 +107,6 @@ export function foliage(
   }
 }
 
-/** Shades between those given. */
 export const shades = (colours: readonly string[], count: number): string[] =>
   Array.from({ length: count }, (_, index) => {
     const at = (index / (count - 1)) * (colours.length - 1);
@@ -115,7 +114,7 @@ export const shades = (colours: readonly string[], count: number): string[] =>
     return mix(colours[from]!, colours[from + 1]!, at - from);
   });
 
-/** Paints pixel by pixel, coarsely, and lays the result softly over a region. */
+/** Fills a region with a picture that is computed pixel by pixel, with `fineness` pixels per unit. */
 export function texture(
   pen: Pen,
   region: { x: number; y: number; width: number; height: number },

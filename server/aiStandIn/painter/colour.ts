@@ -1,6 +1,6 @@
 export { mix } from "../../media/svg";
 
-/** Colours are "#rrggbb"; work on channels goes through this. */
+/** The channels go from 0 to 255. Other colours are texts, like "#rrggbb". */
 export type Rgb = readonly [red: number, green: number, blue: number];
 
 export const rgbOf = (colour: string): Rgb => {
@@ -17,7 +17,7 @@ export const hexOf = (channels: Rgb): string =>
     )
     .join("")}`;
 
-/** As if seen in coloured light. */
+/** How a colour looks in coloured light. */
 export function under(colour: string, light: string): string {
   const [a, b] = [rgbOf(colour), rgbOf(light)];
   return hexOf([0, 1, 2].map((at) => (a[at]! * b[at]!) / 255) as unknown as Rgb);
@@ -34,7 +34,7 @@ export const mixRgb = (from: Rgb, to: Rgb, share: number): Rgb => [
   from[2] + (to[2] - from[2]) * share,
 ];
 
-/** From 0 below `from` to 1 above `to`, without a hard edge. */
+/** Rises smoothly from 0 at `from` to 1 at `to`. */
 export function soft(from: number, to: number, value: number): number {
   const share = Math.min(1, Math.max(0, (value - from) / (to - from)));
   return share * share * (3 - 2 * share);

@@ -17,23 +17,22 @@ function pixelsOf(job: Partial<SceneJob>, size = JOB.pixels): Uint8Array {
   return canvas.data();
 }
 
-/** How far two pictures are apart, from 0 to 255. */
 const difference = (a: Uint8Array, b: Uint8Array) =>
   a.reduce((sum, value, at) => sum + Math.abs(value - b[at]!), 0) / a.length;
 
 const channels = (colour = "") => [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
 
-it("begins a film with the very picture that it is made from, and paints another for another seed", () => {
+it("begins a film with the picture that it is made from, and paints another picture for another seed", () => {
   const picture = pixelsOf({});
   expect(difference(picture, pixelsOf({ isFilm: true, action: "她开口说话" }))).toBeLessThan(1);
   expect(difference(picture, pixelsOf({ seed: "two" }))).toBeGreaterThan(10);
 });
 
-it("shows whom a reference shows: the hair and the clothes are theirs", async () => {
+it("paints a person with the hair and clothes of the one in a reference picture", async () => {
   const face = new URL("../../media/pictures/face-06.webp", import.meta.url);
   const reference = readReference(await loadImage(face), "", new Dice("any"), true);
   const [look] = compose({ ...JOB, words: "海边" }, [reference]).cast;
-  // Long blue hair, and a white shirt.
+  // The person in the reference picture has long blue hair and a white shirt.
   const [red, , blue] = channels(look?.hair);
   expect(look?.cut).toBe("long");
   expect(blue! - red!).toBeGreaterThan(60);
@@ -41,11 +40,11 @@ it("shows whom a reference shows: the hair and the clothes are theirs", async ()
   expect(compose({ ...JOB, words: "海边，没有人物的安静画面" }, [reference]).cast).toEqual([]);
 });
 
-it("finds somebody before a wall of much the same colour as their skin", async () => {
+it("recognises a person in front of a wall that has nearly the colour of their skin", async () => {
   const face = new URL("../../media/pictures/cast-idol-1.webp", import.meta.url);
   const reference = readReference(await loadImage(face), "", new Dice("any"), true);
   const [look] = compose({ ...JOB, words: "海边" }, [reference]).cast;
-  // Pink hair.
+  // The person in the reference picture has pink hair.
   const [red, green] = channels(look?.hair);
   expect(red! - green!).toBeGreaterThan(60);
 });

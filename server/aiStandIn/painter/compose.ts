@@ -15,26 +15,24 @@ import { fillAir, raiseBirds, raiseLanterns } from "./weather";
 
 export interface SceneJob {
   readonly words: string;
-  /** The same seed and words give the same picture. */
+  /** Another seed gives another picture. */
   readonly seed: string;
   readonly pixels: Size;
-  /** Pictures with the same setting share season, light and houses. */
+  /** The id of the scene in a script that the picture is for. */
   readonly setting?: string | undefined;
-  /** Faces then move. */
+  /** Whether the scene is for a film, in which faces can blink and speak. */
   readonly isFilm?: boolean;
-  /** What people do in it, if the words only say what there is. */
+  /** What people do in a film. `words` if left out. */
   readonly action?: string;
   /** The style, if the words ask for none. */
   readonly manner?: StyleName | undefined;
 }
 
-/** Builds the scene that a text asks for, with whom and what the references show. */
 export function compose(
   { words, seed, pixels, isFilm = false, action = words, manner, setting }: SceneJob,
   references: readonly Reference[] = [],
 ): Scene {
   const dice = new Dice(seed);
-  // A text may name people whose room or whose words it shows, and not them.
   const cast = references.flatMap((reference) =>
     reference.kind === "person" && !words.includes("没有人物") ? [reference.look] : [],
   );
@@ -62,7 +60,6 @@ export function compose(
   return scene;
 }
 
-/** Leads the eye to the middle. */
 function shadeEdges(scene: Scene): void {
   const { width, height, light } = scene;
   scene.paint(

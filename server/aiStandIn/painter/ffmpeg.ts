@@ -1,7 +1,10 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 
-/** What the app uses to convert videos in the browser runs here as well. Only in a worker: it blocks. */
+/**
+ * The ffmpeg with which the app also converts videos in the browser. Call it only in a worker, since it
+ * blocks.
+ */
 export interface Ffmpeg {
   readonly FS: {
     writeFile(
@@ -23,7 +26,7 @@ export const loadFfmpeg = (): Promise<Ffmpeg> => (loaded ??= load());
 async function load(): Promise<Ffmpeg> {
   const script = import.meta.resolve("@ffmpeg/core");
   const wasmBinary = await readFile(fileURLToPath(new URL("ffmpeg-core.wasm", script)));
-  // It looks for the surroundings of a browser's worker.
+  // The script expects the globals of a browser's worker.
   Object.assign(globalThis, { self: globalThis, location: { href: script } });
   const { default: create } = (await import(script)) as {
     default: (options: object) => Promise<Ffmpeg>;
@@ -34,7 +37,10 @@ async function load(): Promise<Ffmpeg> {
   return create({ wasmBinary, mainScriptUrlOrBlob: `${script}#${addresses}` });
 }
 
-/** Runs one conversion; its options are written as on a command line. What went wrong is said by its last lines. */
+/**
+ * Runs ffmpeg with options that are separated by spaces, without quotes. If it fails, the error holds the
+ * last lines of its log.
+ */
 export function run(ffmpeg: Ffmpeg, options: string): void {
   const lines: string[] = [];
   ffmpeg.setLogger(({ message }) => void lines.push(message));

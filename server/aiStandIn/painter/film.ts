@@ -3,11 +3,10 @@ import { createCanvas } from "@napi-rs/canvas";
 import { Dice } from "../../media/Dice";
 import type { Size } from "../../media/svg";
 import { loadFfmpeg, run } from "./ffmpeg";
-import { FRAMES_PER_SECOND, PART } from "./pace";
+import { FRAMES_PER_PART, FRAMES_PER_SECOND } from "./pace";
 import { type Camera, render } from "./render";
 import type { Scene } from "./Scene";
 
-/** Where the camera goes, in units and shares, by what the words say of it. */
 export function travelOf(words: string, seed: string): Camera {
   const dice = new Dice(seed);
   const side = dice.chance(0.5) ? 1 : -1;
@@ -24,16 +23,16 @@ export function travelOf(words: string, seed: string): Camera {
 
 export interface Shot {
   readonly scene: Scene;
-  /** What it turns into at its end. */
+  /** If given, `scene` fades into this one, from about the middle of the film. */
   readonly ending?: Scene | undefined;
   readonly travel: Camera;
   readonly pixels: Size;
-  /** Of the whole shot. */
+  /** The number of frames in the whole shot. */
   readonly frames: number;
 }
 
-/** Films one part of a shot, without sound. All parts fit together. */
-export async function film(
+/** Makes one part of a shot, without sound. `joinParts` puts the parts together. */
+export async function filmPart(
   { scene, ending, travel, pixels, frames }: Shot,
   part: number,
 ): Promise<Uint8Array> {
@@ -42,7 +41,7 @@ export async function film(
   const canvas = createCanvas(width, height);
   const pen = canvas.getContext("2d");
   const over = ending && createCanvas(width, height);
-  const [from, to] = [part * PART, Math.min(frames, (part + 1) * PART)];
+  const [from, to] = [part * FRAMES_PER_PART, Math.min(frames, (part + 1) * FRAMES_PER_PART)];
   const frameSize = width * height * 1.5;
   const raw = new Uint8Array(frameSize * (to - from));
   for (let frame = from; frame < to; frame++) {
@@ -57,14 +56,14 @@ export async function film(
       pen.globalAlpha = 1;
     }
     toYuv(canvas.data(), width, height, raw.subarray((frame - from) * frameSize));
-    // What was drawn with is only given back between two turns.
+    // Lets the event loop turn, since the drawing library frees memory only then.
     await setImmediate();
   }
   ffmpeg.FS.writeFile("frames", raw, { canOwn: true });
   run(
     ffmpeg,
     `-f rawvideo -pix_fmt yuv420p -s ${width}x${height} -r ${FRAMES_PER_SECOND} -i frames ` +
-      `-c:v libx264 -preset superfast -crf 22 -g ${PART} -bf 0 -colorspace smpte170m ` +
+      `-c:v libx264 -preset superfast -crf 22 -g ${FRAMES_PER_PART} -bf 0 -colorspace smpte170m ` +
       "-video_track_timescale 12288 part.mp4",
   );
   ffmpeg.FS.unlink("frames");
@@ -77,7 +76,10 @@ const moved = ({ x, y, zoom }: Camera, way: number): Camera => ({
   zoom: zoom * way,
 });
 
-/** Brightness for each pixel, colour for each four, in the range that videos use. Both sides must be even. */
+/**
+ * Converts RGBA to YUV 4:2:0: a brightness for each pixel, and a colour for each four. Width and height must
+ * be even.
+ */
 function toYuv(rgba: Uint8Array, width: number, height: number, out: Uint8Array): void {
   const pixels = width * height;
   let [at, u, v] = [0, pixels, pixels * 1.25];

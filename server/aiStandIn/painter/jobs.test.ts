@@ -15,7 +15,7 @@ async function pixelsWith(words: string): Promise<Uint8ClampedArray> {
 }
 
 it.each(["夜晚，放天灯", "穿越星河，宇宙", "水墨"])(
-  "changes somebody's photo where the effect is %s",
+  "visibly changes a photo for the effect %s",
   async (words) => {
     const [plain, changed] = [await pixelsWith(""), await pixelsWith(words)];
     const different = changed.filter((value, at) => Math.abs(value - plain[at]!) > 25);

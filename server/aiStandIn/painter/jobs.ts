@@ -4,9 +4,9 @@ import { openPicture } from "../../media/openPicture";
 import type { Size } from "../../media/svg";
 import { readBrief } from "./readBrief";
 import { compose } from "./compose";
-import { cut, join } from "./joinClips";
+import { joinFilms, joinParts } from "./joinClips";
 import { lookFor, type Look } from "./figures/person";
-import { film, travelOf } from "./film";
+import { filmPart, travelOf } from "./film";
 import { lightAt } from "./light";
 import { imprintOf } from "./imprint";
 import { FRAMES_PER_SECOND } from "./pace";
@@ -19,13 +19,13 @@ import { applyStyle, type StyleName } from "./styles";
 import { ambience, mixed, music } from "./sound";
 import { fillAir, raiseLanterns } from "./weather";
 
-/** Somebody by their looks or name, or a picture to be looked at; `isFace` if it is known to show somebody. */
+/** Somebody's looks, a name by which to invent looks, or a reference picture. */
 export type Source =
   | { readonly look: Look }
   | { readonly name: string; readonly words: string }
   | { readonly bytes: Uint8Array; readonly isFace: boolean; readonly words: string };
 
-/** All that a picture comes from. */
+/** All that decides how a picture is painted. The same job gives the same picture. */
 export interface PictureJob {
   readonly words: string;
   readonly seed: string;
@@ -33,7 +33,7 @@ export interface PictureJob {
   readonly sources: readonly Source[];
   /** The style, if the words ask for none. */
   readonly manner?: StyleName | undefined;
-  /** Pictures with the same setting show the same place. */
+  /** The id of the scene in a script that the picture is for. */
   readonly setting?: string | undefined;
 }
 
@@ -43,13 +43,13 @@ export interface Print {
 }
 
 export interface Picture extends Print {
-  /** Who is in it, so that later pictures can show the same people. */
+  /** The looks of the people in the picture, so that later pictures can show them again. */
   readonly cast: readonly Look[];
-  /** By which copies of it are known. */
+  /** Serves to recognise copies of the picture. */
   readonly imprint: readonly number[];
 }
 
-/** A picture that was painted here and can be built up again, or one that is only there as it is. */
+/** The first or last frame of a film: a job that paints it, or a finished picture. */
 export type Frame = PictureJob | { readonly picture: Uint8Array; readonly words?: string };
 
 export interface FilmJob {
@@ -64,8 +64,8 @@ export interface FilmJob {
 export interface JobTypes {
   paint: { job: PictureJob; result: Picture };
   repaint: { job: RepaintJob & { readonly picture: Uint8Array }; result: Print };
-  shoot: { job: FilmJob & { readonly part: number }; result: Uint8Array };
-  cut: {
+  filmPart: { job: FilmJob & { readonly part: number }; result: Uint8Array };
+  joinParts: {
     job: FilmJob & {
       readonly parts: readonly Uint8Array[];
       readonly voice?: Uint8Array | undefined;
@@ -79,7 +79,7 @@ export interface JobTypes {
   };
   measure: { job: Uint8Array; result: Size };
   imprint: { job: Uint8Array; result: readonly number[] };
-  join: {
+  joinFilms: {
     job: {
       readonly films: readonly Uint8Array[];
       readonly seconds: number;
@@ -89,12 +89,12 @@ export interface JobTypes {
   };
 }
 
-/** More would take long and show no more; larger pictures are enlarged at the end. */
+/** Larger pictures are painted with this many pixels and then enlarged, to save time. */
 const MOST_PIXELS = 2_100_000;
 const THUMBNAIL_SIDE = 480;
 const QUALITY = 90;
 const COPY_QUALITY = 84;
-/** In pixels, by the format. */
+/** The longest side that the WebP format allows, in pixels. */
 const LONGEST_WEBP = 16_383;
 
 export const JOBS: {
@@ -113,21 +113,21 @@ export const JOBS: {
     return print(repaint(image, { ...job, pixels: paintable(job.pixels) }), job.pixels);
   },
 
-  async shoot({ part, ...job }) {
+  async filmPart({ part, ...job }) {
     const { words, id, pixels, seconds } = job;
     const { scene, ending } = await setUp(job);
-    return film(
+    return filmPart(
       { scene, ending, pixels, travel: travelOf(words, id), frames: seconds * FRAMES_PER_SECOND },
       part,
     );
   },
 
-  cut({ parts, voice, id, seconds, words, first }) {
+  joinParts({ parts, voice, id, seconds, words, first }) {
     const dice = new Dice(id);
     const brief =
       "seed" in first ? readBrief(first.words, new Dice(first.seed)) : readBrief(words, dice);
     const sound = ambience(brief, seconds, dice);
-    return cut(parts, voice ? sound : mixed(sound, music(seconds, dice)), voice);
+    return joinParts(parts, voice ? sound : mixed(sound, music(seconds, dice)), voice);
   },
 
   async cover(job) {
@@ -154,13 +154,13 @@ export const JOBS: {
     return { width, height };
   },
 
-  // What can't be decoded is a copy of nothing.
+  // A picture that can't be decoded gets an empty imprint, which matches no other.
   imprint: (picture) => openPicture(picture).then(imprintOf, () => []),
 
-  join: ({ films, seconds, seed }) => join(films, music(seconds, new Dice(seed))),
+  joinFilms: ({ films, seconds, seed }) => joinFilms(films, music(seconds, new Dice(seed))),
 };
 
-/** The scenes of the film that this worker shoots parts of. */
+/** The scenes of the latest film, kept for its further parts. */
 let set:
   | { readonly id: string; readonly scenes: Promise<{ scene: Scene; ending: Scene | undefined }> }
   | undefined;
@@ -176,7 +176,7 @@ function setUp({ id, words, pixels, first, last }: FilmJob) {
   return set.scenes;
 }
 
-/** Builds a frame so large that it covers the film, which shows its middle. */
+/** Builds the scene of a frame. If it is larger than the film, the film shows its middle. */
 async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Scene> {
   if ("picture" in frame) {
     const words = frame.words ?? "";
@@ -207,7 +207,6 @@ async function referenceIn(source: Source): Promise<Reference | undefined> {
   if ("name" in source)
     return { kind: "person", look: lookFor(source.words, new Dice(source.name)) };
   const { bytes, isFace, words } = source;
-  // What can't be decoded is left out, as if it had not been given.
   const image: Image | undefined = await openPicture(bytes).catch(() => undefined);
   return image && readReference(image, words, new Dice(`${bytes.length}`), isFace);
 }

@@ -17,7 +17,7 @@ export function below(pen: Pen, scene: Scene, line: Line, step = 4): void {
 
 export interface Range {
   readonly depth: number;
-  /** Where the feet are, and how far the peaks rise above them. */
+  /** The y coordinate of the mountains' foot, and about how far the peaks rise above it. */
   readonly foot: number;
   readonly rise: number;
   readonly colour: string;
@@ -26,7 +26,6 @@ export interface Range {
   readonly snow?: boolean;
 }
 
-/** A range of mountains with lit and shaded flanks, sinking into the mist at its feet. */
 export function paintMountains(scene: Scene, range: Range): Line {
   const { noise, dice, light, width } = scene;
   const { depth, foot, rise, colour, roughness, snow } = range;
@@ -53,7 +52,7 @@ export function paintMountains(scene: Scene, range: Range): Line {
       Math.abs(2 * noise.layered(x / (rise * 0.42) + start + 40, y / (rise * 0.75), 4) - 1);
     texture(pen, region, 0.55, (x, y, out, at) => {
       const under = y - ridge(x);
-      // Spurs run down from the ridge, aslant.
+      // Lets the smaller ridges run down the mountain at a slant.
       const slant = x + under * 0.35 * side;
       const slope = (rockAt(slant + 5, y) - rockAt(slant - 5, y)) * 9 * side;
       const own = ((ridge(x + 14) - ridge(x - 14)) / 28) * side;
@@ -88,7 +87,6 @@ export function paintMountains(scene: Scene, range: Range): Line {
   return ridge;
 }
 
-/** Mist that lies in a valley. */
 export function paintMist(
   scene: Scene,
   depth: number,
@@ -124,7 +122,7 @@ const BLOSSOM = ["#b0637f", "#e08ea6", "#f7bccb", "#ffe6ea"];
 
 const LEAVES: Record<Season, readonly (readonly string[])[]> = {
   spring: [["#5d7f3f", "#8eb356", "#bcd675", "#e4efa4"], BLOSSOM],
-  // When cherry and peach trees have no leaves yet.
+  // The season when cherry and peach trees bloom, before they have leaves.
   blossom: [BLOSSOM],
   summer: [
     ["#1f4f3a", "#35754a", "#63a05a", "#a8cf77"],
@@ -144,7 +142,6 @@ const LEAVES: Record<Season, readonly (readonly string[])[]> = {
 export const leavesOf = (scene: Scene, season: Season): readonly string[] =>
   scene.dice.pick(LEAVES[season]);
 
-/** A tree with its foot at a point. */
 export function drawTree(
   pen: Pen,
   scene: Scene,
@@ -198,7 +195,6 @@ export function drawTree(
   foliage(pen, dice, masses, { colours, size: Math.max(1.5, height * 0.012), side });
 }
 
-/** A pointed tree. */
 export function drawPine(
   pen: Pen,
   scene: Scene,
@@ -241,7 +237,6 @@ export function drawPine(
   }
 }
 
-/** Grass, near and far, on everything below a line. */
 export function paintMeadow(
   scene: Scene,
   depth: number,

@@ -3,7 +3,7 @@ import type { Dice } from "../../media/Dice";
 export type Hour = "dawn" | "day" | "dusk" | "night";
 export type Weather = "clear" | "rain" | "snow" | "fog";
 
-/** What the sky gives: its own colours, from the top down, and those that it lends to everything below. */
+/** `sky` holds the sky's colours from the top down. */
 export interface Light {
   readonly hour: Hour;
   readonly weather: Weather;
@@ -11,9 +11,9 @@ export interface Light {
   readonly sun: string;
   readonly shade: string;
   readonly haze: string;
-  /** How much of the distance is lost in the haze. */
+  /** How much the haze hides distant things. */
   readonly density: number;
-  /** Where the sun or moon stands, in shares of the picture. */
+  /** Where the light comes from, as shares of the picture's width and height. */
   readonly from: { readonly x: number; readonly y: number };
 }
 

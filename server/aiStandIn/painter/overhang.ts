@@ -6,12 +6,12 @@ import { MARGIN, type Pen, type Scene } from "./Scene";
 const GREEN: readonly PlaceName[] = ["lake", "meadow", "canal", "sea"];
 const DEPTH = 0.98;
 
-/** A branch that hangs into the picture from above, so close that it is out of focus. */
+/** Lets branches hang into some pictures, close to the camera. */
 export function overhang(scene: Scene, { place, season, words }: Brief): void {
   const { dice, width, height, light } = scene;
   const isPlum = /梅/.test(words);
   if (!isPlum && (!GREEN.includes(place) || !dice.chance(0.5))) return;
-  // On the side where neither the sun nor the moon stands.
+  // The branches hang on the side away from the sun or the moon.
   const side = light.from.x < 0.5 ? 1 : -1;
   const isBare = season === "winter" || isPlum;
   const colours = isPlum ? ["#a8202c", "#d8344a", "#f2788a"] : leavesOf(scene, season);

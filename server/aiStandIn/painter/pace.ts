@@ -1,4 +1,4 @@
 export const FRAMES_PER_SECOND = 24;
 
-/** Frames that are filmed in one go; each part begins with a key frame. */
-export const PART = 48;
+/** A film is made in parts of this many frames, by one or more workers. Each part begins with a key frame. */
+export const FRAMES_PER_PART = 48;

@@ -6,7 +6,7 @@ import { paintGalaxy } from "./places/space";
 import { MARGIN, type Pen, Scene } from "./Scene";
 import type { Spot } from "./stage";
 
-/** Fills the scene with a picture, cut where it is longer; its mirror image continues it beyond the edges. */
+/** Fills the scene with a picture, cropped to the scene's shape. Mirror images continue it beyond the edges. */
 function cover(pen: Pen, { width, height }: Scene, image: Image): void {
   const scale = Math.max(width / image.width, height / image.height);
   const [wide, high] = [image.width * scale, image.height * scale];
@@ -18,7 +18,6 @@ function cover(pen: Pen, { width, height }: Scene, image: Image): void {
     [null, null],
   ] as const) {
     pen.save();
-    // Turned over at an edge of the scene.
     if (flipX !== null) pen.transform(-1, 0, 0, 1, 2 * flipX, 0);
     if (flipY !== null) pen.transform(1, 0, 0, -1, 0, 2 * flipY);
     pen.beginPath();
@@ -29,13 +28,12 @@ function cover(pen: Pen, { width, height }: Scene, image: Image): void {
   }
 }
 
-/** A picture as the world in which things happen. */
 export function paintView(scene: Scene, image: Image): Spot {
   paintPicture(scene, image);
   return { foot: scene.height * 0.94, depth: 0.85, ground: "land" };
 }
 
-/** A flat picture that gets some depth: what is low and in the middle is taken to be closer. */
+/** Gives a flat picture some depth: its lower middle is painted once more, closer to the camera. */
 export function paintPicture(scene: Scene, image: Image): void {
   const { width, height } = scene;
   scene.paint(0.3, (pen) => cover(pen, scene, image));
@@ -63,7 +61,7 @@ export function paintPicture(scene: Scene, image: Image): void {
   );
 }
 
-/** Stars come up around what is in the middle of a picture. */
+/** Surrounds the middle of a picture with stars. */
 export function openGalaxy(scene: Scene): void {
   const { width, height, pixels, light, dice } = scene;
   const beyond = new Scene(pixels, light, dice);
@@ -83,7 +81,7 @@ export function openGalaxy(scene: Scene): void {
   });
 }
 
-/** A picture that rises behind the hills like a moon. */
+/** Shows a picture as a round disc in the sky, like a moon behind the hills. */
 export function hangDisc(scene: Scene, image: Image): void {
   const { width, height, light } = scene;
   const radius = Math.min(width, height) * 0.37;
@@ -115,7 +113,6 @@ export function hangDisc(scene: Scene, image: Image): void {
   );
 }
 
-/** Sets what a picture shows into the scene, without its ground. */
 export function placeCutout(
   scene: Scene,
   { image, ground }: Extract<Reference, { kind: "thing" }>,
@@ -150,7 +147,7 @@ export function placeCutout(
   knife.fillStyle = clear(mix(light.sun, light.shade, 0.5), light.hour === "night" ? 0.34 : 0.14);
   knife.fillRect(0, 0, image.width, image.height);
 
-  // Whatever reaches the lower edge of its picture stands on that of this one.
+  // A thing that is cut off at the lower edge of its own picture stands on the lower edge of the scene, too.
   const isCut = bottom > side * 0.95;
   const tall = ((bottom - top) / side) * image.height;
   const wide = ((right - left) / side) * image.width;

@@ -18,6 +18,6 @@ it.each([
   ["三个月后，男孩和妈妈吃蛋糕", { place: "room", figures: ["cake", "person", "person"] }],
   ["热腾腾的火锅", { place: "backdrop", figures: ["noodles"] }],
   ["樱花如雪，树下的女孩", { place: "meadow", season: "blossom", figures: ["person"] }],
-])("sees what %s speaks of", (words, brief) => {
+])("reads the place, time and figures in %s", (words, brief) => {
   expect(readBrief(words, new Dice("any"))).toMatchObject(brief);
 });

@@ -52,10 +52,9 @@ const PLACES: Words<PlaceName> = [
     "meadow",
   ],
   [/山|峰|悬崖|庙/, "lake"],
-  // Where stories happen that say no more of their surroundings.
   [/档案|派出所|警局|楼上|楼下|楼梯|走廊|大厅|会议|酒店|酒吧|屋里|屋内|室(?!外)/, "room"],
   [/楼|门口|车站|小区|广场|停车场|胡同/, "street"],
-  // How a picture is taken or painted tells of its place only where nothing else does.
+  // These words come last, since they say little about the place.
   [/人像|肖像|头像|写真|证件|静物|纯色|棚拍|产品|微距|木桌|瓷/, "backdrop"],
   [/莲|梅|雪|古风|仙|水墨/, "lake"],
 ];
@@ -95,7 +94,6 @@ const PERSON =
     .source;
 const several = (words: string) => `(?:${words})[^，。月和]{0,2}(?:${PERSON})`;
 
-/** How many people there are. */
 const PEOPLE: Words<number> = [
   [/没有人物|无人|空镜/, 0],
   [
@@ -150,7 +148,7 @@ export function readBrief(words: string, dice: Dice, isWithPerson = false): Brie
   const place = meaningOf(PLACES, words) ?? placeFor([...things, ...people], dice);
   const present = things.filter((kind) => fits(kind, place));
   const figures = [...present.slice(0, Math.max(1, 3 - people.length)), ...people];
-  // A small figure gives a wide view its size, and somebody to look at it with.
+  // Adds a small person to some wide views.
   const isAdded = figures.length === 0 && count !== 0 && WIDE.includes(place) && dice.chance(0.6);
   const season = meaningOf(SEASONS, words) ?? dice.pick(["spring", "summer", "summer", "autumn"]);
   return {
@@ -169,7 +167,6 @@ export function readBrief(words: string, dice: Dice, isWithPerson = false): Brie
 
 export const styleIn = (words: string): StyleName | undefined => meaningOf(STYLES, words);
 
-/** No houses in rooms. */
 const fits = (kind: FigureKind, place: PlaceName): boolean =>
   !(figureOf(kind).isBuilding && (place === "room" || place === "undersea"));
 

@@ -3,25 +3,28 @@ import type { Dice } from "../../media/Dice";
 import { hexOf, mix, type Rgb } from "./colour";
 import { type HairCut, lookFor, type Look } from "./figures/person";
 
-/** What can be taken from a picture that somebody gave: the person, a thing before a plain ground, or all of it. */
+/**
+ * What a reference picture is used for: a person's looks, a thing cut out of a plain background, or the whole
+ * view.
+ */
 export type Reference =
   | { readonly kind: "person"; readonly look: Look }
   | { readonly kind: "thing"; readonly image: Image; readonly ground: Uint8Array }
   | { readonly kind: "view"; readonly image: Image };
 
-/** Pictures are judged at this size. */
+/** Pictures are scaled down to this width and height before they are examined. */
 const SIDE = 96;
 const PLAIN = 30;
 const CLOSE = 34;
 
 interface Small {
   readonly at: (x: number, y: number) => Rgb;
-  /** 1 where the ground is. */
+  /** For each pixel, 1 if it belongs to the background, or else 0. */
   readonly ground: Uint8Array;
   readonly isPlain: boolean;
 }
 
-/** With `isFace`, whoever asks knows that it shows somebody. */
+/** With `isFace`, the picture is always taken to show a person. */
 export function readReference(image: Image, words: string, dice: Dice, isFace = false): Reference {
   const small = reduce(image);
   const mayBePerson = isFace || small.isPlain || /人|女|男|她|他|写真|脸/.test(words);
@@ -62,7 +65,10 @@ function reduce(image: Image): Small {
   return { at, isPlain, ground: fillGround(at) };
 }
 
-/** Spreads from the upper and outer edges over neighbours of much the same colour. */
+/**
+ * Finds the background: spreads from the upper and side edges to neighbouring pixels of nearly the same
+ * colour.
+ */
 function fillGround(at: Small["at"]): Uint8Array {
   const ground = new Uint8Array(SIDE * SIDE);
   const open: [x: number, y: number, from: Rgb][] = [];
@@ -82,7 +88,6 @@ function fillGround(at: Small["at"]): Uint8Array {
   return ground;
 }
 
-/** Skin, hair and clothes of whoever looks out of a picture. */
 function lookIn(
   { at, ground }: Small,
   words: string,
@@ -148,7 +153,7 @@ interface Oval {
   readonly chin: number;
 }
 
-/** A filled oval in front of something else, with a dark eye on either side. */
+/** Whether the skin is a filled oval that stands out from its surroundings, with a dark eye on either side. */
 function hasEyes(
   at: Small["at"],
   isGround: (x: number, y: number) => boolean,
@@ -183,7 +188,6 @@ function hasEyes(
 
 const sum = ([red, green, blue]: Rgb) => red + green + blue;
 
-/** Much the same hue in all people; only how light it is differs. */
 function isSkin([red, green, blue]: Rgb): boolean {
   const depth = (red - blue) / Math.max(1, red);
   return (

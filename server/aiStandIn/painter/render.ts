@@ -4,13 +4,12 @@ import { MARGIN, type Pen, type Plane, type Scene } from "./Scene";
 export interface Camera {
   readonly x: number;
   readonly y: number;
-  /** How much closer than at first, 0.1 being a tenth. */
+  /** How much closer the camera has come, such as 0.1 for a tenth. */
   readonly zoom: number;
 }
 
 const STILL: Camera = { x: 0, y: 0, zoom: 0 };
 
-/** Draws the scene as the camera sees it at a moment. What moves by itself begins at rest. */
 export function render(scene: Scene, canvas: Canvas, seconds = 0, camera = STILL): void {
   const pen = canvas.getContext("2d");
   const { width, height, scale } = scene;
@@ -19,7 +18,7 @@ export function render(scene: Scene, canvas: Canvas, seconds = 0, camera = STILL
     const { x, y, zoom } = motion.isFixed ? STILL : camera;
     const closer = 1 + zoom * (0.2 + depth);
     pen.save();
-    // A smaller canvas shows the middle.
+    // Shows the middle of the scene on a smaller canvas.
     pen.translate(
       (canvas.width - scene.pixels.width) / 2,
       (canvas.height - scene.pixels.height) / 2,
@@ -65,7 +64,7 @@ function drawPlane(
     pen.drawImage(canvas, -MARGIN, -MARGIN, wide, high);
     return;
   }
-  // Strips that shift against each other, the wider the closer.
+  // Draws the water in strips that shift sideways. Strips closer to the camera are taller.
   const perUnit = canvas.height / high;
   for (let y = motion.ripple; y < height + MARGIN;) {
     const share = (y - motion.ripple) / (height - motion.ripple);

@@ -3,9 +3,9 @@ import { expect, it } from "vitest";
 import { repaint } from "./repaint";
 
 it.each(["水墨", "赛博", "卡通", "素描", "像素", "古风"])(
-  "paints somebody's own picture in the style %s, and shows all of it",
+  "paints a given picture in the style %s, and shows all of it",
   async (words) => {
-    // Dark on the left, clear on the right.
+    // A picture that is black on the left and transparent on the right.
     const own = createCanvas(80, 40);
     own.getContext("2d").fillRect(0, 0, 40, 40);
     const image = await loadImage(own.toBuffer("image/png"));

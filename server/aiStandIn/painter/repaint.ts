@@ -13,17 +13,17 @@ export interface RepaintJob {
   readonly words: string;
   readonly seed: string;
   readonly pixels: Size;
-  /** From 0, the picture as it is, to 1, all in the style. */
+  /** From 0, which leaves the picture as it is, to 1, which shows the style fully. */
   readonly strength: number;
 }
 
-/** What a photo needs before a style can do for it what it does for a painted scene. */
+/** How a photo is prepared for a style, since the styles are made for painted scenes. */
 interface Preparation {
-  /** How far details are gathered into areas, in units of the scene. */
+  /** How large the areas are into which details are merged, in units of the scene. */
   readonly areas?: number;
   /** How dark the contours are drawn. */
   readonly lines?: number;
-  /** On white paper, a dark picture has to become light. */
+  /** Lightens a dark picture, for styles on white paper. */
   readonly isOnPaper?: boolean;
   readonly tint?: Tint;
 }
@@ -40,7 +40,6 @@ const PREPARATIONS: Record<StyleName, Preparation> = {
   pixel: { areas: 6 },
 };
 
-/** Paints a picture anew in the style that the words ask for. Nothing else comes into it. */
 export function repaint(image: Image, { words, seed, pixels, strength }: RepaintJob): Canvas {
   const dice = new Dice(seed);
   const scene = new Scene(pixels, lightAt("day", "clear", dice), dice);
@@ -50,7 +49,7 @@ export function repaint(image: Image, { words, seed, pixels, strength }: Repaint
   scene.retouch((canvas) => prepare(canvas, scene.scale, PREPARATIONS[style]));
   applyStyle(scene, style);
   const pen = picture.getContext("2d");
-  // Half of a style still shows as a style.
+  // The square root keeps the style visible even at a low strength.
   pen.globalAlpha = Math.sqrt(strength);
   pen.drawImage(still(scene), 0, 0);
   return picture;
@@ -95,7 +94,6 @@ const NIGHT = rgbOf("#0b0a2e");
 const DUSK = rgbOf("#a02a9c");
 const GLARE = rgbOf("#8cf2ff");
 
-/** Shades turn blue and purple, lights cyan. */
 function neon(colour: [number, number, number]): void {
   const bright = brightnessOf(colour);
   const light =
@@ -105,15 +103,17 @@ function neon(colour: [number, number, number]): void {
   [colour[0], colour[1], colour[2]] = mixRgb(colour, light, 0.58);
 }
 
-/** Pencil leaves most of the paper white. */
+/** Lightens a colour. */
 function fade(colour: [number, number, number]): void {
   for (let channel = 0; channel < 3; channel++) colour[channel] = 130 + colour[channel]! * 0.49;
 }
 
-/** How much coarser than the picture its surroundings are. */
 const BLUR = 140;
 
-/** The whole picture, on white where it is clear; around it, if its shape is another, the same out of focus. */
+/**
+ * Draws the whole picture, with white where it is transparent. If the scene has another shape, a blurred copy
+ * fills the rest.
+ */
 function lay(pen: Pen, { width, height }: Scene, image: Image): void {
   const draw = (on: Pen, scale: number) => {
     const [wide, high] = [image.width * scale, image.height * scale];

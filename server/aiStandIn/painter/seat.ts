@@ -5,24 +5,26 @@ import { lookFor, type Look, person } from "./figures/person";
 import type { Scene } from "./Scene";
 import { addMoment, place, type Placing, type Spot } from "./stage";
 
-/** Where a head is on a standing person, in its units. */
+/**
+ * The strip around the head that a film draws again when a person blinks or speaks, in units above the feet.
+ */
 const HEAD = { bottom: 148, top: 268 };
 const FACING_AWAY = /背影|远眺|眺望|望着|看海|走向|离开/;
 const SPEAKING = /说|讲|唱|喊|问|答|口型|对话|台词|念/;
-/** From here on, a figure no longer fits into the picture. */
+/** Above this `closeness`, a picture is a close-up, which may cut off the figures' feet. */
 const CLOSE = 1.3;
 
 interface Company {
   readonly cast: readonly Look[];
-  /** Who isn't in the cast looks the same wherever the same name is given. */
+  /** Decides the looks of people outside the cast, unless the words describe them. */
   readonly name: string;
-  /** Houses look the same in the same one. */
+  /** The id of a scene in a script. */
   readonly setting?: string | undefined;
-  /** What people do in a film. */
+  /** What people do in a film, such as speaking. */
   readonly action: string;
 }
 
-/** Puts everybody where there is room, those that are named first in front, and tells what people look like. */
+/** Puts the figures into the scene. Returns what each person among them looks like. */
 export function seat(
   scene: Scene,
   brief: Brief,
@@ -66,7 +68,7 @@ export function seat(
   return looks;
 }
 
-/** What stands on a table elsewhere is in front of people, and smaller than they are. */
+/** The place of a small thing, such as a meal, in front of the larger figures. */
 function atFeet(
   { width, height }: Scene,
   { share, pitch = 0, ...figure }: Figure,
@@ -83,7 +85,7 @@ function atFeet(
 
 const behind = (kind: FigureKind) => Number(figureOf(kind).isBuilding ?? false);
 
-/** Buildings behind, and as many people as there are in the cast. */
+/** Adds the missing people of the cast, up to three, and puts buildings first. */
 function inOrder(figures: readonly FigureKind[], castSize: number): FigureKind[] {
   const missing = Math.min(3, castSize) - figures.filter((kind) => kind === "person").length;
   const others = Array.from({ length: Math.max(0, missing) }, (): FigureKind => "person");
@@ -91,7 +93,7 @@ function inOrder(figures: readonly FigureKind[], castSize: number): FigureKind[]
 }
 
 interface Rank {
-  /** From the middle of the row, in steps. */
+  /** The figure's place in the row, in steps from the middle. */
   readonly place: number;
   readonly count: number;
   readonly isLast: boolean;
@@ -111,7 +113,7 @@ function placingFor(
   const size =
     (Math.min(height, width * 1.35) * share * nearness * (isLast ? 1 : 0.9)) / figure.height;
   const { foot: level, ...where } = groundFor(figure, spot, height);
-  // Close by, the feet are below the picture, and the eyes in its upper half.
+  // In a close-up, the head is near the upper edge, and the feet may be below the picture.
   const foot = isClose
     ? Math.max(level, height * 0.14 + figure.height * size)
     : level - (isLast ? 0 : height * (isBuilding ? 0.06 : 0.015));
@@ -131,7 +133,7 @@ function placingFor(
   };
 }
 
-/** Boats go on the water, birds and balloons into the air, and everybody else where there is room. */
+/** Boats go on the water, if there is any. */
 function groundFor({ ground }: Figure, spot: Spot, height: number): Spot {
   if (ground === "water" && spot.water) return { ...spot, ...spot.water, ground };
   if (ground === "air" && spot.ground !== "air")
@@ -142,7 +144,6 @@ function groundFor({ ground }: Figure, spot: Spot, height: number): Spot {
 const isSpeaking = (seconds: number) =>
   seconds > 0.5 && Math.sin(seconds * 13) + Math.sin(seconds * 7.3) > 0.25;
 
-/** Blinks now and then, and speaks if the words say so. */
 function animateFace(
   scene: Scene,
   look: Look,

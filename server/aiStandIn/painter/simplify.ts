@@ -3,10 +3,7 @@ import { soft } from "./colour";
 
 const CHANNELS = 3;
 
-/**
- * Gathers a photo's details into areas of one colour, as a painter does, and keeps their edges: each
- * pixel takes the mean of the calmest of the four squares that it is a corner of.
- */
+/** Merges details into areas of nearly one colour. */
 export function gatherAreas(canvas: Canvas, reach: number): void {
   const pen = canvas.getContext("2d");
   const { width, height } = canvas;
@@ -46,7 +43,10 @@ export function gatherAreas(canvas: Canvas, reach: number): void {
   pen.putImageData(image, 0, 0);
 }
 
-/** For each channel, and for their squares, the sum of all that lies above and to the left. */
+/**
+ * Sums up all pixels above and to the left of each point. With these sums, the mean of any square is found
+ * quickly.
+ */
 function sumsOf(data: Uint8ClampedArray, width: number, height: number): readonly Float64Array[] {
   const stride = width + 1;
   const sums = Array.from({ length: CHANNELS + 1 }, () => new Float64Array(stride * (height + 1)));
@@ -69,7 +69,7 @@ function sumsOf(data: Uint8ClampedArray, width: number, height: number): readonl
   return sums;
 }
 
-/** The lines with which somebody would draw what a picture shows, on white. */
+/** Draws the contours of a picture as dark lines on white. */
 export function contoursOf(picture: Canvas, thickness: number): Canvas {
   const [fine, coarse] = [blurred(picture, thickness), blurred(picture, thickness * 1.6)];
   const pen = fine.getContext("2d");
@@ -79,7 +79,7 @@ export function contoursOf(picture: Canvas, thickness: number): Canvas {
   for (let at = 0; at < data.length; at += 4) {
     const here = data[at]! * 0.3 + data[at + 1]! * 0.59 + data[at + 2]! * 0.11;
     const there = around[at]! * 0.3 + around[at + 1]! * 0.59 + around[at + 2]! * 0.11;
-    // Darker than its surroundings: in the dark, less is enough.
+    // A pixel darker than its surroundings belongs to a line.
     const line = soft(0.02, 0.16, (there - here) / (there + 40));
     data[at] = data[at + 1] = data[at + 2] = 255 * (1 - line);
   }

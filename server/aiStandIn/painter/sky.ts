@@ -2,7 +2,6 @@ import { clear, mix, rgbOf } from "./colour";
 import { dab, fade, glow, texture } from "./brushes";
 import { MARGIN, type Scene } from "./Scene";
 
-/** The sky with its sun or moon, down to the horizon. */
 export function paintSky(scene: Scene, horizon: number): void {
   const { light, width, noise } = scene;
   const [top, high, low, edge] = light.sky as [string, string, string, string];
@@ -23,7 +22,7 @@ export function paintSky(scene: Scene, horizon: number): void {
     };
     const wisp = rgbOf(isNight ? mix(low, edge, 0.6) : mix(edge, light.sun, 0.6));
     const thickness = light.weather === "clear" ? 0.5 : 0.85;
-    // Far clouds lie flat, the flatter the lower.
+    // Flattens the clouds towards the horizon.
     texture(pen, region, 0.3, (x, y, out, at) => {
       const lean = 0.4 + 1.4 * Math.max(0, y / horizon);
       const cover = noise.layered(x / 420 + 5, (y * lean) / 90, 5);
@@ -95,7 +94,6 @@ export function paintDisc(scene: Scene, radius: number): void {
   });
 }
 
-/** A bank of heaped clouds whose flat feet stand at `y`. */
 export function paintClouds(
   scene: Scene,
   depth: number,

@@ -5,7 +5,7 @@ export type Point = readonly [x: number, y: number, z: number];
 /** A form in space: x to the right, y up, z towards the viewer. */
 export interface Solid {
   readonly distance: Distance;
-  /** A ball around all of it, so that far ones cost little. */
+  /** The centre and radius of a ball around the whole form, so that distant forms can be skipped. */
   readonly centre: Point;
   readonly reach: number;
 }
@@ -37,7 +37,6 @@ export function ball(centre: Point, radius: number | Point): Solid {
   };
 }
 
-/** A rod with round ends, of different thickness if need be. */
 export function rod(from: Point, to: Point, radius: number, endRadius = radius): Solid {
   const [ax, ay, az] = from;
   const [bx, by, bz] = [to[0] - ax, to[1] - ay, to[2] - az];
@@ -54,7 +53,7 @@ export function rod(from: Point, to: Point, radius: number, endRadius = radius):
   };
 }
 
-/** A box of these half sizes, with round edges. */
+/** `half` is half the width, height and depth, and `round` the radius of the edges. */
 export function block(centre: Point, half: Point, round = 0): Solid {
   const [x0, y0, z0] = centre;
   const [a, b, c] = [half[0] - round, half[1] - round, half[2] - round];
@@ -69,7 +68,7 @@ export function block(centre: Point, half: Point, round = 0): Solid {
   };
 }
 
-/** A round tower or disc, standing up; narrower or wider at its top if need be. */
+/** An upright cylinder, whose top may be narrower or wider. `half` is half its height. */
 export function drum(
   centre: Point,
   radius: number,
@@ -104,7 +103,10 @@ export function ring(centre: Point, radius: number, thickness: number): Solid {
   };
 }
 
-/** Turned around a point: first to the viewer's right or left (`yaw`), then forwards (`pitch`), then aslant (`roll`). */
+/**
+ * Turns a form around a point: first to the right or left (`yaw`), then forwards (`pitch`), then sideways
+ * (`roll`).
+ */
 export function turned(solid: Solid, around: Point, { yaw = 0, pitch = 0, roll = 0 }): Solid {
   const [x0, y0, z0] = around;
   const [cy, sy, cp, sp, cr, sr] = [
@@ -131,7 +133,6 @@ export function turned(solid: Solid, around: Point, { yaw = 0, pitch = 0, roll =
   };
 }
 
-/** What is left of one after the other is taken away. */
 export function without(solid: Solid, hole: Solid): Solid {
   return {
     ...solid,
@@ -146,7 +147,7 @@ export function within(solid: Solid, other: Solid): Solid {
   };
 }
 
-/** A roof over a rectangle, hollowed like a hanging cloth, its corners turned up. */
+/** A roof over a rectangle, whose sides sag like cloth and whose corners are turned up. */
 export function roof(
   centre: Point,
   halfWidth: number,
@@ -173,7 +174,7 @@ export function roof(
   };
 }
 
-/** A roof with two sides, its ridge running to the right and left. */
+/** A roof with two slopes, whose ridge runs from left to right. */
 export function gable(
   centre: Point,
   halfWidth: number,
@@ -194,7 +195,7 @@ export function gable(
   };
 }
 
-/** The walls and the triangle below such a roof. */
+/** The walls of a house below a `gable` roof. */
 export function houseBody(
   centre: Point,
   halfWidth: number,

@@ -3,13 +3,12 @@ import type { Brief } from "./Brief";
 
 export const SAMPLES_PER_SECOND = 44_100;
 
-/** Both sides in turns. */
+/** Stereo samples: left and right alternate. */
 type Track = Float32Array;
 
 const trackOf = (seconds: number): Track =>
   new Float32Array(Math.round(seconds * SAMPLES_PER_SECOND) * 2);
 
-/** What there is to hear in a place. */
 export function ambience(
   { place, weather, hour, season }: Brief,
   seconds: number,
@@ -35,7 +34,10 @@ export function ambience(
   return fadeEnds(track);
 }
 
-/** Wind, waves and rain are all noise: `colour` from dull to bright, with `swells` per second. */
+/**
+ * Adds noise, as wind, waves or rain. A higher `colour` is brighter, and `swells` is how often it swells per
+ * second.
+ */
 function addNoise(
   track: Track,
   dice: Dice,
@@ -45,7 +47,7 @@ function addNoise(
 ): void {
   const start = dice.between(0, 6);
   let [left, right] = [0, 0];
-  // Dull noise is weaker by itself.
+  // The smoothing below makes dull noise quieter. This makes up for it.
   const gain = loudness / Math.sqrt(colour);
   let state = Math.floor(dice.roll() * 2 ** 31) | 1;
   const chance = () => {
@@ -67,12 +69,12 @@ interface Tone {
   readonly at: number;
   readonly seconds: number;
   readonly pitch: number;
-  /** The pitch at the end, by this factor. */
+  /** The factor by which the pitch changes until the end. */
   readonly glide?: number;
   readonly loudness: number;
-  /** From -1, left, to 1. */
+  /** From -1, left, to 1, right. */
   readonly side?: number;
-  /** How strong the tones above the lowest are. */
+  /** How strong the overtones are. */
   readonly richness?: number;
 }
 
@@ -129,7 +131,7 @@ function addCrickets(track: Track, dice: Dice): void {
         });
 }
 
-/** Five notes that go well together in any order, as in old tunes. */
+/** A pentatonic scale, whose notes go well together in any order. */
 const SCALE = [0, 2, 4, 7, 9];
 const CHORDS = [
   [0, 7, 16],
@@ -138,7 +140,6 @@ const CHORDS = [
   [7, 14, 23],
 ] as const;
 
-/** A quiet piece for plucked strings over long chords. */
 export function music(seconds: number, dice: Dice): Track {
   const track = trackOf(seconds);
   const root = 130.8 * 2 ** (dice.pick([0, 2, 3, 5, -2]) / 12);
@@ -159,7 +160,7 @@ export function music(seconds: number, dice: Dice): Track {
     if (!dice.chance(count % 4 === 0 ? 0.92 : 0.5)) continue;
     step = Math.max(3, Math.min(13, step + Math.round(dice.between(-2.4, 2.4))));
     const pitch = pitchOf(SCALE[step % 5]! + 12 * Math.floor(step / 5));
-    // The second, softer one is the echo of the room.
+    // The second, softer tone is an echo.
     addTone(track, { at, seconds: 1.9, pitch, loudness: 0.085, richness: 0.5, side: -0.2 });
     addTone(track, {
       at: at + 0.31,

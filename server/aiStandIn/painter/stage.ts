@@ -4,32 +4,31 @@ import { MARGIN, type Motion, type Pen, type Scene } from "./Scene";
 import type { Light } from "./light";
 import type { Sculpture, View } from "./Sculpture";
 
-/** Where somebody or something can stand in a place. */
+/** A spot in the scene where a figure can stand. */
 export interface Spot {
-  /** The height on the picture on which feet stand. */
+  /** The y coordinate of the feet. */
   readonly foot: number;
   readonly depth: number;
   readonly ground: "land" | "water" | "air";
-  /** Where another light falls than outside. */
+  /** The light on the spot, if it differs from the scene's, as indoors. */
   readonly light?: Light;
   /** Where boats lie, if there is water. */
   readonly water?: Pick<Spot, "foot" | "depth">;
-  /** What grows around the feet. */
+  /** The colours of the grass around the feet. */
   readonly grass?: readonly string[];
 }
 
 export interface Placing extends Spot {
   readonly x: number;
-  /** Units on the picture per unit of the sculpture. */
+  /** Units of the scene per unit of the sculpture. */
   readonly size: number;
   readonly view?: View;
   readonly motion?: Motion;
 }
 
-/** Beyond this a photograph takes too long, and is enlarged instead. */
+/** Larger pictures of a sculpture are rendered with this many pixels and enlarged, to save time. */
 const MOST_PIXELS = 620_000;
 
-/** Sets a sculpture into the scene, with its shadow or mirror image and the light that it gives. */
 export function place(
   scene: Scene,
   sculpture: Sculpture,
@@ -94,7 +93,7 @@ export function place(
     );
 }
 
-/** Shows a part of a sculpture in another state, at some moments of a film. */
+/** Draws part of a figure differently at some moments of a film, such as closed eyes when a person blinks. */
 export function addMoment(
   scene: Scene,
   sculpture: Sculpture,
@@ -122,7 +121,6 @@ export function addMoment(
   });
 }
 
-/** Blades that stand before the feet. */
 function tuft(
   scene: Scene,
   x: number,

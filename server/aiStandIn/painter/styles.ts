@@ -9,19 +9,17 @@ import type { Scene } from "./Scene";
 export type Tint = (colour: [red: number, green: number, blue: number]) => void;
 
 export interface Style {
-  /** Another light falls on everything from the start. */
   readonly light?: (light: Light) => Partial<Light>;
   readonly tint?: Tint;
-  /** Paints a plane anew. */
+  /** Repaints one plane of the scene, whose picture is `canvas`. */
   readonly repaint?: (canvas: Canvas, scene: Scene) => Canvas;
-  /** What lies over the whole picture, such as its paper. */
+  /** Paints over the whole picture, such as the grain of its paper. */
   readonly cover?: (pen: SKRSContext2D, scene: Scene) => void;
 }
 
 export const brightnessOf = ([red, green, blue]: Iterable<number>) =>
   (red! * 0.3 + green! * 0.59 + blue! * 0.11) / 255;
 
-/** Moves each channel towards or away from grey. */
 export function saturate(colour: [number, number, number], times: number): void {
   const grey = brightnessOf(colour) * 255;
   for (let channel = 0; channel < 3; channel++)
@@ -51,7 +49,7 @@ const ink: Style = {
   tint(colour) {
     const [red, green, blue] = colour;
     const dark = soft(0.06, 0.86, 1 - brightnessOf(colour)) ** 0.95;
-    // Cinnabar is the one colour that ink painters add.
+    // Keeps strong reds.
     const accent = soft(36, 110, red - Math.max(green, blue)) * 0.8 + 0.1;
     for (let channel = 0; channel < 3; channel++) {
       const wash = PAPER[channel]! + (INK[channel]! - PAPER[channel]!) * dark;
@@ -107,7 +105,7 @@ const watercolour: Style = {
     fibres(pen, scene, 0.13);
     const { width, height, noise } = scene;
     pen.fillStyle = "#fdfaf2";
-    // The paint ends before the paper does, and not in a straight line.
+    // Leaves an uneven border of bare paper around the paint.
     for (const [length, at] of [
       [width, (along: number, out: number) => [along, out]],
       [width, (along: number, out: number) => [along, height - out]],
@@ -230,7 +228,6 @@ const pixel: Style = {
 export const STYLES = { ink, oil, watercolour, cyber, film, anime, mono, sketch, pixel };
 export type StyleName = keyof typeof STYLES;
 
-/** Paints the whole scene anew in a style. */
 export function applyStyle(scene: Scene, name: StyleName): void {
   const { tint, repaint, cover }: Style = STYLES[name];
   scene.retouch((canvas) => {
@@ -258,7 +255,7 @@ export function recolour(canvas: Canvas, tint: Tint): void {
   pen.putImageData(image, 0, 0);
 }
 
-/** Lays strokes along the forms, in the colours that lie beneath them. */
+/** Paints brush strokes over `base` that follow the forms and colours of `model`. */
 function strokes(base: Canvas, dice: Dice, size: number, model = base, opacity = 1): Canvas {
   const { width, height } = model;
   const { data } = model.getContext("2d").getImageData(0, 0, width, height);
@@ -291,7 +288,6 @@ function strokes(base: Canvas, dice: Dice, size: number, model = base, opacity =
   return canvas;
 }
 
-/** Pencil: darker where a form ends, and lines in the shade. */
 function hatch(canvas: Canvas, { scale, dice }: Scene): Canvas {
   const pen = canvas.getContext("2d");
   const { width, height } = canvas;

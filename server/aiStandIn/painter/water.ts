@@ -3,7 +3,7 @@ import { dab, fade, wash } from "./brushes";
 import { clear, mix } from "./colour";
 import { MARGIN, type Pen, type Scene } from "./Scene";
 
-/** Water from the horizon down to the lower edge, which mirrors all that stands so far. */
+/** Paints water from the horizon down to the lower edge, with a reflection of all that is painted so far. */
 export function paintWater(
   scene: Scene,
   horizon: number,
@@ -14,7 +14,7 @@ export function paintWater(
   const world = scene.flatten();
   const tint = scene.tone(colour, 0.7, 0.4);
   const reach = height + MARGIN - horizon;
-  // A low picture of the world is soft, as water makes it.
+  // Scales the reflection down, so that it looks blurred.
   const soft = createCanvas(Math.round(world.width / 3), Math.round(world.height / 3));
   soft.getContext("2d").drawImage(world, 0, 0, soft.width, soft.height);
   const perUnit = soft.height / (height + 2 * MARGIN);
@@ -25,7 +25,7 @@ export function paintWater(
       pen.beginPath();
       pen.rect(-MARGIN, horizon, width + 2 * MARGIN, reach);
       pen.clip();
-      // Strip by strip, each shifted a little: that is what ripples do.
+      // Draws the reflection in strips, each shifted a little, as ripples do.
       for (let y = 0; y < reach; y += 2) {
         const share = y / reach;
         const shift = (noise.at(y / (3 + share * 9), 7) - 0.5) * (4 + share * 46) * roughness;
@@ -81,7 +81,7 @@ export function paintWater(
   );
 }
 
-/** Wet asphalt: kerbs and a crossing that run to where all lines meet, and puddles that stay clear. */
+/** Turns the water into a wet road, with kerbs and a dashed line that run towards the vanishing point. */
 function paveStreet(pen: Pen, scene: Scene, horizon: number): void {
   const { width, height, dice } = scene;
   const reach = height + MARGIN - horizon;

@@ -8,7 +8,7 @@ import { MARGIN, type Scene } from "./Scene";
 interface Speck {
   readonly x: number;
   readonly y: number;
-  /** From 0 far away to 1 close by. */
+  /** From 0, far away, to 1, close by. */
   readonly near: number;
   readonly turn: number;
 }
@@ -22,14 +22,14 @@ function specks({ dice, width, height }: Scene, count: number): Speck[] {
   })).toSorted((a, b) => a.near - b.near);
 }
 
-/** Comes in again on the other side. */
+/** Lets a coordinate that leaves the picture on one side come in again on the other. */
 const around = (value: number, length: number) =>
   ((((value + MARGIN) % (length + 2 * MARGIN)) + length + 2 * MARGIN) % (length + 2 * MARGIN)) -
   MARGIN;
 
 const LANTERNS = /天灯|孔明灯|元宵|灯笼|许愿/;
 
-/** They fly behind everybody. */
+/** Call this before placing people, so that the lanterns are behind them. */
 export function raiseLanterns(scene: Scene, { words, place, hour }: Brief): void {
   const isOutside = hour !== "day" && place !== "room" && place !== "backdrop";
   if (words.includes("放天灯") || (LANTERNS.test(words) && isOutside)) lanterns(scene);
@@ -37,7 +37,6 @@ export function raiseLanterns(scene: Scene, { words, place, hour }: Brief): void
 
 const GREEN: readonly PlaceName[] = ["meadow", "forest", "lake", "bamboo", "canal"];
 
-/** Birds far away, on their way home. */
 function flock(scene: Scene): void {
   const { dice, width, height, light } = scene;
   const [startX, startY, side] = [
@@ -78,13 +77,12 @@ const OPEN_SKY: readonly PlaceName[] = [
   "desert",
 ];
 
-/** They fly behind everybody, as lanterns do. */
+/** Call this before placing people, so that the birds are behind them. */
 export function raiseBirds(scene: Scene, { place, hour, weather }: Brief): void {
   if (OPEN_SKY.includes(place) && hour !== "night" && weather === "clear" && scene.dice.chance(0.6))
     flock(scene);
 }
 
-/** Whatever falls, flies or glimmers in the air. */
 export function fillAir(scene: Scene, brief: Brief): void {
   const { place, weather, season, hour, words } = brief;
   if (place === "room" || place === "backdrop" || place === "undersea") return;

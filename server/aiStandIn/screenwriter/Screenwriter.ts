@@ -12,7 +12,7 @@ import { writeScenes } from "./story/writeScenes";
 import { answerTalk } from "./talk/answerTalk";
 import { isPlainQuestion } from "./talk/smallTalk";
 
-/** A request with this word fails, so that failures can be tried out. */
+/** Writing fails for a text with this word, so that failures can be tried out. */
 const FAILING = "演示失败";
 
 interface Identified {
@@ -26,12 +26,8 @@ interface Beginning {
   readonly episodes: readonly Identified[];
 }
 
-/**
- * Writes scripts. New outlines and scenes for an existing project are only returned, and the app saves
- * them: the user may have changed the script meanwhile, and a lost answer must not cost the former text.
- */
 export class Screenwriter {
-  /** Whether outlines and scenes are saved at once, as on servers whose apps can't save a whole script. */
+  /** Whether the server saves new outlines at once. */
   keepsAtOnce = false;
 
   constructor(
@@ -39,7 +35,7 @@ export class Screenwriter {
     private readonly projects: Projects,
   ) {}
 
-  /** Writes an outline. Without a project id, it begins a new project. */
+  /** Without a project id, also begins a new project. */
   begin(accountId: string, request: string, projectId?: string): Beginning {
     refuseFailing(request);
     const outline = this.outlineFor(accountId, request, projectId);
@@ -52,10 +48,7 @@ export class Screenwriter {
     };
   }
 
-  /**
-   * Writes an episode's scenes. `names` are the cast's latest names, which the app may not have saved yet.
-   * `told` is the text of the scenes that the script has: the new ones don't repeat their words.
-   */
+  /** `names` are the cast's latest names, which the app may not have saved yet. */
   writeEpisode(
     accountId: string,
     id: string,
@@ -86,7 +79,7 @@ export class Screenwriter {
     return shots;
   }
 
-  /** Returns a changed copy of the script that the app sent. The app saves it when the user does. */
+  /** Changes the script that the app sent, or answers small talk and questions. Saves nothing. */
   rewrite(sent: unknown, instructions: string) {
     refuseFailing(instructions);
     const asked = isPlainQuestion(instructions) && answered(sent, instructions);
@@ -95,17 +88,13 @@ export class Screenwriter {
       const { message, ...script } = rewriteScript(sent, instructions);
       return { script, message };
     } catch (refusal) {
-      // Only a message that can't be followed may be small talk.
+      // A message that can't be followed may be small talk.
       const answer = refusal instanceof Refusal && answered(sent, instructions);
       if (!answer) throw refusal;
       return answer;
     }
   }
 
-  /**
-   * Writes another outline of the same story if the script has one already, unless the user tells a new
-   * story.
-   */
   private outlineFor(accountId: string, request: string, projectId?: string): Outline {
     const script = projectId && this.scriptOf(this.projects.find(accountId, projectId));
     const answer = answerTalk(request, script || { characters: [], episodes: [] });
@@ -154,7 +143,7 @@ export class Screenwriter {
   }
 }
 
-/** Answers small talk, and returns the script unchanged. */
+/** Answers small talk and questions. Returns nothing for other messages. */
 function answered(sent: unknown, said: string) {
   const script = readScript(sent);
   const message = answerTalk(said, script);

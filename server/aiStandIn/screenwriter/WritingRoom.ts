@@ -3,10 +3,10 @@ import type { Screenwriter } from "./Screenwriter";
 import { Workers } from "../../workers/Workers";
 import type { JOBS } from "./jobs";
 
-/** Far longer than an honest request takes. */
+/** A job that takes longer fails. */
 const LONGEST_MS = 30_000;
 
-/** Runs the screenwriter in processes of its own, so that long jobs don't hold up the server. */
+/** Runs the screenwriter's long jobs in processes of their own, so that they don't hold up the server. */
 export class WritingRoom {
   private readonly workers = new Workers<typeof JOBS>(
     new URL("./jobs.ts", import.meta.url),

@@ -8,7 +8,7 @@ interface EpisodeJob {
   readonly accountId: string;
   readonly id: string;
   readonly notes: Notes;
-  /** The script's records, each under the name of its collection. */
+  /** The records that the job needs, by the name of their collection. */
   readonly copy: Readonly<Record<string, readonly Stored[]>>;
 }
 

@@ -2,10 +2,7 @@ type Written = Readonly<Record<string, unknown>>;
 
 const listOf = (value: unknown) => (Array.isArray(value) ? value : []) as Written[];
 
-/**
- * Reduces the assistant's answer to what other servers send: no ids of scenes or lines, and no changed
- * cast.
- */
+/** Leaves out what other servers don't send, such as the ids of scenes, and renames some fields. */
 export function plainAnswer(payload: unknown): unknown {
   const { script, modified_script, ...rest } = payload as Readonly<Record<string, Written>>;
   return {
@@ -25,7 +22,7 @@ const plainScript = ({ title, episodes }: Written) => ({
   })),
 });
 
-/** Reads both spellings of the fields: changed scripts have the app's, and new scenes the API's. */
+/** Changed scripts have the app's field names, and new scenes the API's. */
 const plainScene = (scene: Written) => ({
   scene_number: scene.scene_number ?? scene.sceneNumber,
   location: scene.location,

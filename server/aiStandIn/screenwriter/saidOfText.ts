@@ -1,6 +1,6 @@
 /**
- * Words about the script's text, or to the screenwriter: no event is told with them. "戏" counts only as a
- * word of its own, since "戏票" and "戏楼" are things.
+ * Words of a remark to the writer, which tell no event: about the script ("台词"), questions ("怎么") and opinions
+ * ("太", "更"). "戏" doesn't count in "戏票", which is a thing.
  */
 export const SAID_OF_TEXT = new RegExp(
   [
@@ -13,6 +13,6 @@ export const SAID_OF_TEXT = new RegExp(
   ].join("|"),
 );
 
-/** Words for what is spoken in a script. */
+/** Words for what is spoken in a script, and for its style. */
 export const SPEECH =
   /对[白话]|台词|旁白的|说话|说的话|(?<=.{2}的)话|(?<=^.{2,3})话(?=太|[多少])|语气|文笔/;

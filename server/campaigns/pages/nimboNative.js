@@ -1,11 +1,10 @@
 /**
- * The interface by which a web page talks to the app that shows it. `NimboNative.postMessage` takes a message
- * as JSON, and replies come to `NimboBridge._handleNativeCallback`, which a page defines itself. A page loads
- * this module before its own.
+ * Lets a web page talk to the app that shows it. `NimboNative.postMessage` sends JSON to the app, and the
+ * page defines `NimboBridge._handleNativeCallback` for the replies.
  */
 const CALLBACK = "_handleNativeCallback";
 
-/** The app, which shows this page in a frame. In a tab of its own, a page has no app around it. */
+/** The app, if it shows this page in a frame. Otherwise the page's own window. */
 const app = window.parent;
 
 function tell(method, params) {
@@ -21,10 +20,7 @@ function tellTitle() {
   if (document.title) tell("bridge.titleChange", { title: document.title, url: location.href });
 }
 
-/**
- * Has the app open links to other hosts, as it can't hear pages from there in this frame. The target of a
- * form stays in the frame.
- */
+/** Lets the app open links to other sites. */
 function leaveToApp(event) {
   const { destination, formData, navigationType } = event;
   if (!destination.sameDocument) tell("bridge.part");

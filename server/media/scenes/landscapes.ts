@@ -3,7 +3,7 @@ import { box, circle, gradient, ground, mix, n, times, type Point, type Size } f
 import { type Canvas, halo, rollingLine, stars } from "./Canvas";
 
 interface Palette {
-  /** The colours of the sky, from the top down to the horizon. */
+  /** The colours of the sky, from the top down. */
   sky: readonly [string, string, string];
   /** The colours of the land, far away and close by. */
   far: string;
@@ -29,7 +29,6 @@ interface Landscape extends Canvas {
   readonly palette: Palette;
 }
 
-/** Draws a landscape under a sky, in the colours of one of the palettes. */
 const landscape =
   (draw: (canvas: Landscape) => string, palettes: readonly Palette[]) =>
   (canvas: Canvas): string => {
@@ -98,7 +97,7 @@ function city(canvas: Landscape): string {
   );
 }
 
-/** Houses side by side, taller the further back they stand. */
+/** Houses side by side, usually taller the further back they stand. */
 function drawStreet({ dice, palette, width, height }: Landscape, depth: number): string {
   const colour = mix(palette.far, palette.near, depth);
   let street = "";

@@ -3,8 +3,8 @@ export interface SampleChat {
   /** How many of the last messages nobody has read yet. */
   readonly unread?: number;
   /**
-   * The messages, written as a play. A paragraph begins with how many days ago it ended. Speakers go by the
-   * first character of their names. A picture is the name of a cover in brackets.
+   * The messages, each as a line such as `林：在吗` or, for a picture, `林：[name of a cover]`. Each paragraph
+   * begins with a number: how many days ago its last message was sent.
    */
   readonly talk: string;
 }

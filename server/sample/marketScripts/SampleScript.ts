@@ -1,5 +1,4 @@
 export interface SampleScript {
-  /** The author's name. */
   readonly author: string;
   readonly title: string;
   /** The cover's name in `media/pictures/`. */
@@ -7,7 +6,6 @@ export interface SampleScript {
   readonly genre: string;
   readonly description: string;
   readonly tags: readonly string[];
-  /** The price in yuan. */
   readonly price: number;
   readonly rating: readonly [score: number, votes: number];
   readonly cast: Readonly<Record<string, readonly [role: string, description: string]>>;

@@ -1,16 +1,15 @@
 /** A sample post as it is written down here. `addSamplePosts` makes a real one of it. */
 export interface SamplePost {
-  /** The author's name. */
   readonly by: string;
   readonly title: string;
   readonly text?: string;
   /** The name of the video in `media/films/`. */
   readonly film?: string;
-  /** The name of a picture in `media/covers/`, for lists in which the film's first frame wouldn't do. */
+  /** The name of a picture in `media/covers/`, which lists show instead of the film's first frame. */
   readonly cover?: string;
   /** Set if the video is there as an HLS playlist too, in a folder with its name. */
   readonly isStreamed?: true;
-  /** The names of the pictures in `media/pictures/`, the cover first. */
+  /** The pictures, the cover first: by their names in `media/pictures/`, or by address. */
   readonly pictures?: readonly string[];
   readonly tags: readonly string[];
   /** The city of the post, by which people find what is near them. */
@@ -18,11 +17,10 @@ export interface SamplePost {
   readonly daysAgo: number;
   /** How much attention the post got, from 1 (friends) to 5 (everybody). */
   readonly heat: 1 | 2 | 3 | 4 | 5;
-  /** The prompt from which AI made the picture or video. */
   readonly prompt?: string;
   /**
-   * The comments, one a line, written as `name：words`. With `> ` in front, a line answers the thread above
-   * it; with `> name@other：words`, a certain person in it.
+   * The comments, each as a line such as `name：words`. With `> ` in front, a line replies to the thread
+   * above. `> name@other：words` replies to a person in it.
    */
   readonly talk?: string;
 }
@@ -30,7 +28,7 @@ export interface SamplePost {
 interface Remark {
   readonly by: string;
   readonly words: string;
-  /** The first remark of the thread, by its place in the talk. That remark itself has none. */
+  /** Where in the talk the thread's first remark is. Missing for that remark itself. */
   readonly head?: number;
   /** The person in the thread whom the remark answers, unless it answers the first remark. */
   readonly to?: string;
@@ -38,7 +36,6 @@ interface Remark {
 
 const LINE = /^(> )?([^@：]+)(?:@([^：]+))?：(.+)$/;
 
-/** Reads the comments of a sample post. */
 export function readComments(talk: string): Remark[] {
   let head = 0;
   return talk

@@ -49,7 +49,6 @@ export function addSamplePosts(backend: Backend): void {
   ]);
 }
 
-/** Adds enough videos to scroll on and on. */
 export function addSampleVideos(backend: Backend): void {
   const drafts = SHORT_VIDEOS.map((sample) => ({ sample, content: contentOf(sample) }));
   publish(backend, "video", drafts);
@@ -68,7 +67,6 @@ export function addSampleCirclePosts(backend: Backend): void {
   );
 }
 
-/** Adds posts that only their authors see: still waiting for their review, or refused. */
 export function addSampleUnseenPosts(backend: Backend): void {
   const unseen = UNSEEN.map(({ review, ...sample }, index) => {
     const post = newPostOf(backend, `unseen-${index + 1}`, { sample, content: contentOf(sample) });
@@ -77,7 +75,6 @@ export function addSampleUnseenPosts(backend: Backend): void {
   backend.posts.addAll(unseen);
 }
 
-/** Publishes posts with the comments and likes that they have got since. */
 function publish(backend: Backend, name: string, given: Draft[]): void {
   const { clock, comments, likesAndViews, news, posts } = backend;
   const drafts = given.toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);

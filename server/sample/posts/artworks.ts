@@ -4,7 +4,7 @@ import type { SamplePost } from "./SamplePost";
 const drawn = (title: string, width: number, height: number) =>
   `/media/art/${encodeURIComponent(title)}.svg?w=${width}&h=${height}`;
 
-/** Pictures and videos made with AI, which others can use as templates. */
+/** Pictures and videos made with AI. Their prompts let others make similar ones. */
 export const ARTWORKS: readonly SamplePost[] = [
   {
     by: "许知夏",

@@ -1,7 +1,7 @@
 import type { Article } from "./articles";
 import type { SamplePost } from "./SamplePost";
 
-/** Posts for the circle only: more pictures, more words, less polish. */
+/** Posts for the tab 圈子. */
 export const CIRCLE: readonly SamplePost[] = [
   {
     by: "布丁不是狗",

@@ -1,6 +1,6 @@
 import type { SamplePost } from "./SamplePost";
 
-/** Posts about cats, flowers, books and handicraft. */
+/** Posts about things such as pets, flowers, books and handicraft. */
 export const HOME: readonly SamplePost[] = [
   {
     by: "一只江湖猫",

@@ -1,7 +1,6 @@
 import { REVIEW, type Review } from "../../posts/Post";
 import type { SamplePost } from "./SamplePost";
 
-/** Posts that wait for their review, and some that didn't pass it. */
 export const UNSEEN: readonly (SamplePost & { readonly review: Review })[] = [
   {
     by: "林晚晴",

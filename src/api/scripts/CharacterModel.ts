@@ -3,7 +3,6 @@ import { ImmutableRecord } from "./ImmutableRecord";
 
 const TRAITS = ["personality", "background", "appearance"];
 
-/** The name of a new character, until somebody changes it. */
 export const NEW_CHARACTER = "新角色";
 
 export const isNamed = ({ name }: CharacterModel): boolean =>
@@ -20,10 +19,7 @@ export class CharacterModel extends ImmutableRecord {
   readonly updatedAt?: Date;
   readonly avatarUrl?: string;
   readonly faceId?: string;
-  /**
-   * Personality, background and appearance, in this order. Set only if one of them is empty: it leaves no
-   * tag, so that the tags alone wouldn't show which trait each one is.
-   */
+  /** Personality, background and appearance. If missing, the first three `tags` stand for them. */
   readonly traits?: readonly string[];
 
   constructor(fields: Partial<CharacterModel> = {}) {
@@ -31,10 +27,6 @@ export class CharacterModel extends ImmutableRecord {
     Object.assign(this, fields);
   }
 
-  /**
-   * Reads a character with tags, with the three traits, or with both. Whichever is missing is taken from the
-   * other.
-   */
   static fromMap(record: RecordReader): CharacterModel {
     const traits = TRAITS.map((name) => record.text(name));
     const given = Array.isArray(record.value("tags")) ? record.texts("tags") : traits;

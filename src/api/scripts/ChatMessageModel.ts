@@ -5,7 +5,6 @@ const MESSAGE_TYPES = ["user", "assistant", "system", "error", "completion"] as 
 
 export type MessageType = (typeof MESSAGE_TYPES)[number];
 
-/** One message of the chat with the script assistant. */
 export class ChatMessageModel extends ImmutableRecord {
   readonly id: string = "";
   readonly content: string = "";

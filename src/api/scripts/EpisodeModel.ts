@@ -14,7 +14,7 @@ export class EpisodeModel extends ImmutableRecord {
   readonly status: string = "draft";
   readonly durationMinutes?: number;
   readonly finalVideoUrl?: string;
-  /** The clips that the final video was joined from, in order; empty for old videos. */
+  /** The clips that the final video was joined from, in order; empty if unknown. */
   readonly finalVideoClips: readonly string[] = [];
   readonly thumbnailUrl?: string;
 

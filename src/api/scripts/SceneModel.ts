@@ -49,7 +49,6 @@ export class SceneModel extends ImmutableRecord {
   }
 }
 
-/** Reads the lines of a scene, which may also be plain texts. Lines without an id get a unique one. */
 function readDialogues(scene: RecordReader): DialogueModel[] {
   const found = scene.value("dialogues", "dialogue");
   const lines = Array.isArray(found) ? found : [];

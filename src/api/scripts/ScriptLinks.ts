@@ -6,24 +6,15 @@ type Owner = string | undefined;
 
 interface Links {
   readonly scriptId: string;
-  /**
-   * The server's id for each of the phone's. Parts that came from the server have the same id in both places,
-   * and aren't listed.
-   */
+  /** Maps the phone's ids to the server's. */
   readonly ids: Readonly<Record<string, string>>;
-  /** The server's ids of parts that were removed on the phone. The server has no call to remove them. */
+  /** The server's ids of parts that were removed on the phone. Some servers have no call to remove them. */
   readonly hidden: readonly string[];
-  /**
-   * Set while the script's project is being created. If the answer is lost, the project is recognised by its
-   * title, and by not being among the `formerIds`.
-   */
+  /** To find the script's new project if the answer is lost. */
   readonly asked?: { readonly title: string; readonly formerIds: readonly string[] } | undefined;
-  /**
-   * The parts whose records are being created, each by its id on the phone. If an answer is lost, the record
-   * is found by the mark that is stored here.
-   */
+  /** The marks of new parts, to find them if the answer is lost. */
   readonly awaited?: Readonly<Record<string, string>>;
-  /** The cover for the list of scripts. The server stores only covers that it drew itself. */
+  /** The cover for the list of scripts. */
   readonly coverImageUrl?: string | undefined;
   /** Whether the last save had to leave out changes, because the server has no call for them. */
   readonly isAhead?: boolean;
@@ -34,8 +25,8 @@ const PREFIX = "links_";
 const keyOf = (scriptId: string, owner: Owner) => ownedKey(PREFIX + scriptId, owner);
 
 /**
- * Maps a script's ids to those of a server that assigns ids itself. On the phone the script and its parts
- * keep their first ids, so that open pages, addresses and jobs still find them. Calls use `serverIdOf`.
+ * Maps a script's ids on the phone to the server's. The phone keeps its own ids, so that open pages still
+ * find the script.
  */
 export class ScriptLinks {
   readonly #key: string;
@@ -49,7 +40,7 @@ export class ScriptLinks {
     this.#links = GStorage.projects.get(this.#key, { scriptId, ids: {}, hidden: [] });
   }
 
-  /** The links of all the signed-in person's scripts that have some. */
+  /** Reads the links of all the signed-in person's scripts. */
   static all(): ScriptLinks[] {
     const owner = session.currentUser?.id;
     const end = ownedKey("", owner);
@@ -87,7 +78,7 @@ export class ScriptLinks {
     return this.#links.ids[id] ?? id;
   }
 
-  /** The phone's ids, by the server's. */
+  /** Maps the server's ids to the phone's. */
   get ownIds(): ReadonlyMap<string, string> {
     return new Map(Object.entries(this.#links.ids).map(([id, serverId]) => [serverId, id]));
   }
@@ -96,20 +87,19 @@ export class ScriptLinks {
     return this.#links.hidden.includes(serverId);
   }
 
-  /** Stores the links if they are new, and reads what another tab has added to them. */
   open(): Promise<void> {
     return this.#change(() => ({}));
   }
 
   /**
-   * To be called before a part's record is created. If the answer is lost, any tab can find the record by its
-   * mark.
+   * Call this before the server creates the part `id`. If the answer is lost, the new record is found by its
+   * `mark`.
    */
   expect(id: string, mark: string): Promise<void> {
     return this.#change(({ awaited }) => ({ awaited: { ...awaited, [id]: mark } }));
   }
 
-  /** Ties a record on the server to this part, and to no other. */
+  /** Notes that `serverId` is the server's id for the part `id`. */
   link(id: string, serverId: string): Promise<void> {
     return this.#change(({ ids, awaited: former = {} }) => {
       const awaited = Object.fromEntries(Object.entries(former).filter(([each]) => each !== id));
@@ -138,16 +128,13 @@ export class ScriptLinks {
     const former = this.#links;
     await GStorage.projects
       .change<Links>(this.#key, (links = former) => ({ ...links, ...edit(links) }))
-      // Even if the phone's disk is full, the script must get to the server.
+      // Goes on if the phone's disk is full: the script must still get to the server.
       .catch(() => {});
     this.#links = GStorage.projects.get(this.#key, former);
   }
 }
 
-/**
- * The server's id for a script of the signed-in person, or for a part of one. The same as on the phone if the
- * server has no other.
- */
+/** The server's id for a script, or for a part of one. Gives `id` itself if the server uses the same. */
 export function serverIdOf(id: string): string {
   const found = ScriptLinks.all().map((links) => links.serverIdOf(id));
   return found.find((each) => each !== id) ?? id;

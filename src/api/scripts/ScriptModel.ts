@@ -5,8 +5,8 @@ import { EpisodeModel } from "./EpisodeModel";
 import { ImmutableRecord } from "./ImmutableRecord";
 
 /**
- * A script with its characters, episodes, scenes, lines and shots. `fromMap` reads each of these records in
- * the forms of the phone, the server and the script assistant.
+ * A script with its characters, episodes, scenes, lines and shots. `fromMap` reads records of the phone, the
+ * server and the script assistant.
  */
 export class ScriptModel extends ImmutableRecord {
   readonly id: string = "";

@@ -1,7 +1,6 @@
 import type { RecordReader } from "../../kernel/RecordReader";
 import { ImmutableRecord } from "./ImmutableRecord";
 
-/** One planned shot of a scene, with the pictures and the video made for it so far. */
 export class ShotModel extends ImmutableRecord {
   readonly shotNumber: number = 0;
   readonly shotType: string = "";
@@ -14,12 +13,12 @@ export class ShotModel extends ImmutableRecord {
   readonly videoGenerationStatus: string = "pending";
   readonly generatedImages: readonly string[] = [];
   readonly selectedImageUrl?: string;
-  /** The aspect ratio of the shot's pictures, such as "9:16"; missing for old ones. */
+  /** The aspect ratio of the shot's pictures, such as "9:16"; missing if unknown. */
   readonly imageRatio?: string;
   readonly generatedVideoUrl?: string;
   /** The picture that the video was made from. */
   readonly videoImageUrl?: string;
-  /** The aspect ratio of the video; missing for old ones. */
+  /** The aspect ratio of the video; missing if unknown. */
   readonly videoRatio?: string;
 
   constructor(fields: Partial<ShotModel> = {}) {

@@ -1,8 +1,4 @@
-/**
- * Calls that save a script one record at a time, which every server understands. All ids here are the
- * server's. Creations take a `once` key, since browsers resend a request by themselves when a reused
- * connection breaks.
- */
+/** Calls that save a script one record at a time. Pass them the server's ids. */
 
 import { ApiError } from "../ApiError";
 import { request, requestRecord, segment } from "../request";
@@ -46,7 +42,7 @@ export function createCharacter(
   return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character) });
 }
 
-/** The fields of a character that the server takes, and only on creation. */
+/** All that these calls can save of a character. They can't change it afterwards. */
 export const profileOf = (character: CharacterModel) => ({
   name: character.name,
   role: character.role || undefined,
@@ -72,7 +68,9 @@ export function createEpisode(
   });
 }
 
-/** Sends the status only for a draft, so that no finished episode becomes a draft again. */
+/**
+ * `isDraft` tells whether the episode is a draft on the server. A finished one must not become a draft again.
+ */
 export async function updateEpisode(
   id: string,
   { title, description }: EpisodeModel,
@@ -90,7 +88,7 @@ export function createScene(episodeId: string, scene: SceneModel, once: string):
   });
 }
 
-/** Without `withShots` the server keeps its own shots, which it may have added pictures to. */
+/** Without `withShots`, the server keeps the shots that it has, with their pictures. */
 export async function updateScene(
   id: string,
   scene: SceneModel,
@@ -100,7 +98,7 @@ export async function updateScene(
   await request("PUT", SCENES + segment(id), { body: withShots ? { ...words, shots } : words });
 }
 
-/** The fields of a scene that can still be changed after its creation. */
+/** What a scene contains, without its number and its episode. */
 export const contentOf = (scene: SceneModel) => ({
   location: scene.location,
   time_of_day: scene.timeOfDay,
@@ -110,7 +108,6 @@ export const contentOf = (scene: SceneModel) => ({
   shots: scene.shots.map((shot) => shot.toMap()),
 });
 
-/** Gives the new record's id. */
 async function create(path: string, once: string, body: object): Promise<string> {
   const id = (await requestRecord("POST", path, { body, once })).filledText("id");
   if (!id) throw new ApiError("响应格式错误");

@@ -117,6 +117,6 @@ it("shows and gives nothing of a script to others", async () => {
   ];
   for (const attempt of tries) await expect(attempt).rejects.toMatchObject({ status: 404 });
   expect(await deleteProject(script.id, decided())).toBe(false);
-  // Nor can anybody save parts of this script as their own.
+  // Others can't save parts of this script as their own.
   await expect(save({ episodes: script.episodes })).rejects.toMatchObject({ status: 400 });
 });

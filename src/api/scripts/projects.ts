@@ -22,7 +22,7 @@ export interface Project {
   readonly sceneCount: number;
   /** The script's id in the market, while it is on offer there. */
   readonly marketScriptId?: string;
-  /** Whether the server left out the counts, so that they must be taken from the whole script. */
+  /** Whether the server left out the numbers of parts, judged by that of the episodes. */
   readonly isUncounted?: boolean;
 }
 
@@ -42,7 +42,7 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
   });
 }
 
-/** All of the person's scripts with their counts, under the ids that they have on the phone. */
+/** All of the person's scripts, with the numbers of their characters, episodes and scenes. */
 export async function getAllProjects(): Promise<Project[]> {
   const projects = await getEveryProject();
   const linked = new Map(ScriptLinks.all().map((links) => [links.projectId, links]));
@@ -52,7 +52,10 @@ export async function getAllProjects(): Promise<Project[]> {
   return listed.filter((project) => project !== undefined);
 }
 
-/** Adds missing counts and the id on the phone. Gives undefined for a project that was deleted just now. */
+/**
+ * Fills in missing counts, and the script's id on this phone. Gives undefined if the project has just been
+ * deleted.
+ */
 async function completed(project: Project, links?: ScriptLinks): Promise<Project | undefined> {
   if (!project.isUncounted && !links) return project;
   try {
@@ -73,27 +76,25 @@ export async function getEveryProject(): Promise<Project[]> {
   const projects = new Map<string, Project>();
   for (let page = 1, hasMore = true; hasMore; page++) {
     const answer = await getProjects(page);
-    // Stored by id: a change on another device meanwhile can move a project to the next page, which lists it
-    // again.
+    // Keeps each project only once, since it can move to the next page while the pages are being fetched.
     for (const project of answer.items) projects.set(project.id, project);
     hasMore = answer.hasMore;
   }
   return [...projects.values()];
 }
 
-/** A script as the server has it. Revision 0 means that it was never saved. */
+/** A script as the server has it. */
 export interface SavedScript {
   readonly script: ScriptModel;
   readonly revision: number;
 }
 
-/** Stands for the server's copy of a script that was never saved. */
 export const unsavedScript = (id: string): SavedScript => ({
   script: new ScriptModel({ id }),
   revision: 0,
 });
 
-/** Fetches a whole script, with the server's ids. The revision is 0 if the server doesn't count revisions. */
+/** All ids in the script are the server's. The revision is 0 if the server doesn't count revisions. */
 export async function getFullProject(id: string): Promise<SavedScript> {
   const { project, ...tree } = await request<Record<string, unknown>>(
     "GET",
@@ -131,7 +132,6 @@ export async function generateProjectCover(
   return address;
 }
 
-/** Reads a project from the server or from the phone's storage. Throws on a record without an id. */
 export function readProject(record: RecordReader): Project {
   const id = record.filledText("id");
   if (!id) throw new TypeError("A project without an id");
@@ -170,7 +170,6 @@ export function summaryOf(script: ScriptModel): Project {
   };
 }
 
-/** The script without the parts that were removed on this phone. */
 export function withoutHidden(script: ScriptModel, links: ScriptLinks): ScriptModel {
   const isShown = ({ id }: { id: string }) => !links.isHidden(id);
   return script.copyWith({

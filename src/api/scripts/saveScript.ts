@@ -6,9 +6,8 @@ import type { ScriptModel } from "./ScriptModel";
 const TIMEOUT_MS = 60_000;
 
 /**
- * Saves all changes since `known` in one call, and gives the new revision and the script as lists show it.
- * Fails with status 409 if the server has a newer revision, and with 404 if the script was deleted there.
- * Revision 0 creates the script.
+ * Saves changes since `known`. Fails with status 409 if the server has a newer revision, and with 404 if
+ * the script was deleted there or the server lacks this call.
  */
 export async function saveScript(
   script: ScriptModel,

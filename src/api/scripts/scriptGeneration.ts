@@ -9,7 +9,6 @@ import { ShotModel } from "./ShotModel";
 /** The server answers only when the whole text is written. */
 const TIMEOUT_MS = 180_000;
 
-/** The name under which the server knows the model. */
 const MODEL = "doubao";
 
 interface WrittenOutline {
@@ -19,7 +18,7 @@ interface WrittenOutline {
 }
 
 interface Modified {
-  /** The rewritten script. Of the episodes it has only those that changed. */
+  /** The rewritten script. It may have only the episodes that changed. */
   readonly script: ScriptModel;
   /** The assistant's remark, such as the answer to a question. */
   readonly message: string | undefined;
@@ -27,13 +26,13 @@ interface Modified {
 
 interface WrittenEpisode {
   readonly episode: EpisodeModel;
-  /** Whether the server has already saved the scenes, which it then says in its reply. */
+  /** Whether the server has already saved the scenes. */
   readonly areScenesCreated: boolean;
 }
 
 /**
- * Has the AI write an outline: the characters, and the episodes without scenes. Without a project the server
- * creates one with them. In an existing project some servers save them, and others leave that to the app.
+ * Has the AI write an outline: characters, and episodes without scenes. Without a `projectId`, the server
+ * creates a project for it.
  */
 export async function generateOutline(
   userInput: string,
@@ -58,7 +57,7 @@ export async function generateOutline(
   return { outline, notice: reply.filledText("message") };
 }
 
-/** Has the AI write the scenes of an episode. Some servers save them, and others leave that to the app. */
+/** Has the AI write the scenes of an episode. Only some servers save them: see `areScenesCreated`. */
 export async function generateEpisodeScript(
   episodeId: string,
   script: ScriptModel,
@@ -95,7 +94,7 @@ export async function modifyScript(script: ScriptModel, instructions: string): P
   };
 }
 
-/** Gives a rewritten episode its former scenes if it comes without any. Only an empty list removes them. */
+/** A rewritten episode without a "scenes" field keeps its former scenes. An empty list removes them. */
 function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel): object {
   if (Array.isArray(episode.scenes)) return episode;
   const former = episodes.find(
@@ -104,7 +103,7 @@ function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel):
   return { ...episode, scenes: former?.scenes.map((scene) => scene.toMap()) };
 }
 
-/** Always sends a `once` key: the server may save the text, and browsers may resend a request by themselves. */
+/** Always sends a `once` key, since browsers may repeat a request by themselves. */
 async function generate(
   call: string,
   body: object,
@@ -123,7 +122,7 @@ function part(reply: RecordReader, name: string): RecordReader {
   return reply.inner(name);
 }
 
-/** Adds the ids to the records, which the server lists apart but in the same order. */
+/** Gives each record its id. The server lists the ids separately, in the same order. */
 function withIds(list: unknown, ids: string[]): object[] {
   return readList(list, ({ source }) => source).map((item, index) => ({ ...item, id: ids[index] }));
 }

@@ -16,7 +16,6 @@ const TEXT_SCALES = [0.9, 1, 1.5].map((value) => ({ value, label: `字 ${value}`
 
 const THEMES = ["浅色", "深色", "跟随系统"].map((label, value) => ({ value, label }));
 
-/** Shows all shared views, for developers. */
 export function GalleryPage() {
   const list = useRef<HTMLDivElement>(null);
   const [textScale, setTextScale] = useSetting("textScale");

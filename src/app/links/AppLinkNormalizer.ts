@@ -1,15 +1,11 @@
 const LINK_STARTS = ["intent://", "nimbo://", "zelk://", "https://", "http://"];
-/**
- * The beginnings of the app's paths, to find one inside a sentence. If several occur, the first in this list
- * counts.
- */
+/** The beginnings of paths that are found even inside a sentence. */
 const PATH_STARTS = ["/messages", "/my", "/create", "/post", "/circle", "/user"];
 const QUOTES = ['""', "''", "“”", "‘’"];
 const CLOSING_MARKS = /["'),\]}`]\s*$/;
 
-/** Finds the link in a text from outside, such as a message or a push. */
 export const AppLinkNormalizer = {
-  /** Removes surrounding spaces, quotes and closing brackets. */
+  /** Removes spaces and quotes around the text, and closing marks such as ")" or "," at its end. */
   sanitizeRaw(raw: string): string {
     let text = raw.trim();
     for (let before = ""; before !== text;) {
@@ -20,7 +16,7 @@ export const AppLinkNormalizer = {
     return text;
   },
 
-  /** Gives a link with its scheme, or a path of the app. Undefined if the text has neither. */
+  /** Finds the link in a text. */
   normalizeToAppLink(raw: string): string | undefined {
     const link = linkIn(AppLinkNormalizer.sanitizeRaw(raw));
     if (!link) return undefined;
@@ -44,7 +40,7 @@ function linkIn(text: string): string | undefined {
   return path && text.slice(text.indexOf(path));
 }
 
-/** An Android intent link to one of our pages. Everything after "#" is meant for the phone. */
+/** "intent://post/5#Intent;end" gives "nimbo://post/5". */
 function fromIntent(link: string): string | undefined {
   const place = link.split("#")[0]?.replace("intent://", "").trim();
   return place ? `nimbo://${place}` : undefined;

@@ -39,7 +39,6 @@ beforeEach(async () => {
 
 const neverAsked = vi.fn(() => true);
 
-/** The routes of the open pages. For a bridge page, its link instead. */
 const open = () =>
   pages.entries.map(({ content }) => content.visit.parameters.rawLink ?? content.route);
 

@@ -7,10 +7,7 @@ import { isWeChatTransitLink, routeInLink } from "./routeInLink";
 /** A link that comes again within this time is ignored, since phones pass on the same link in several ways. */
 const REPEAT_MS = 1500;
 
-/**
- * Opens links from outside the app over a new home page, or above the open pages if the user has begun
- * something there. Until the user has accepted the terms, the latest link waits.
- */
+/** Opens links from outside the app. Until the user has accepted the terms, the latest link waits. */
 export class ExternalLinks {
   private waiting: string | undefined;
   private last = { key: "", time: -Infinity };

@@ -4,8 +4,7 @@ import { firstText } from "../routes/visitReader";
 import { isInternal } from "./routeInLink";
 
 /**
- * Opens a web page of our own inside the app. Foreign pages aren't opened, since there they would look like
- * ours.
+ * Leads to a web page of our own inside the app. Foreign pages are refused, since they would look like ours.
  */
 export function activityTarget(query: URLSearchParams): Target | undefined {
   const url = decodeLink(firstText(query.get("url")));

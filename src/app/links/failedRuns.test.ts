@@ -35,7 +35,6 @@ it("opens the form with the words of the failed run that a notice is about", asy
   const args = { recipe: expect.objectContaining({ prompt: "海" }) };
   expect(await findTarget(first!, "outside")).toMatchObject({ location, args });
 
-  // The form itself has stored what it sent for this run, so nothing must be loaded from the server.
   const key = `${unsentWords.folderOf(session.ownerId)}form/image`;
   await GStorage.localCache.put(key, { content: {}, run });
   expect(await findTarget(second!, "app")).toEqual({ location, args: {} });

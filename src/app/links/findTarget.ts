@@ -26,7 +26,7 @@ const THREAD_KEYS = ["parent_comment_id", "root_comment_id"];
 
 type Finder = (query: URLSearchParams, route: string) => Target | undefined | Promise<Target>;
 
-/** Review states of the user's own posts, by the server's numbers. */
+/** The server's numbers for the review states of a post. */
 const SENT_IN = 0;
 const REFUSED = 2;
 
@@ -91,16 +91,12 @@ const FINDERS: Readonly<Record<LinkSource, Readonly<Record<string, Finder>>>> = 
   },
 };
 
-/**
- * Finds the page for a route from a link. Gives undefined if such links may not open that page, and throws
- * with a message for the user if its content doesn't exist.
- */
+/** Finds the page for a link, and stores the link's invite code. */
 export async function findTarget(route: string, source: LinkSource): Promise<Target | undefined> {
   const path = pathOf(route);
   const query = new URLSearchParams(route.slice(path.length));
   const code = inviteCodeIn(query);
-  // The latest shared link decides who has invited the user. A post link inside the app clears the former
-  // code if it has none itself.
+  // Inside the app, a link to a circle post without a code clears the stored one.
   if (code || (source === "app" && path === "/circle/post")) bestEffort(inviteCode.keep(code));
 
   const find = FINDERS[source][path.replace(/^(\/(post|video|image)\/).+/, "$1")];
@@ -120,8 +116,7 @@ function highlighting(location: string): Finder {
 }
 
 /**
- * Opens the form for pictures or videos. If the link names a failed run, the form gets the content of that
- * run.
+ * Leads to the form for pictures or videos. If the link names a task, the form is filled in with its content.
  */
 function formFor(kind: WorkKind): Finder {
   return async (query) => {
@@ -132,10 +127,6 @@ function formFor(kind: WorkKind): Finder {
   };
 }
 
-/**
- * Shows one of the user's own posts in the list for its review state, or only that list if the link has no
- * id.
- */
 function workIn(reviewState: number, query: URLSearchParams): MyVisit {
   return { publishLocate: { postId: idIn(query), reviewState } };
 }
@@ -168,10 +159,7 @@ async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   return videoFeedPage.to(visit);
 }
 
-/**
- * The comment that the link points to. For a reply, the link should also name the first comment of its
- * thread.
- */
+/** The comment that the link points to. */
 function commentsIn(query: URLSearchParams): { comments?: CommentsVisit } {
   const id = firstText(...COMMENT_KEYS.flatMap((key) => query.getAll(key)));
   const rootId = firstText(...THREAD_KEYS.flatMap((key) => query.getAll(key)));

@@ -5,8 +5,8 @@ import { TabShellController } from "../shell/TabShellController";
 import { TAB_COUNT } from "../shell/destinations";
 
 /**
- * Shows a tab and closes all pages above it. If the user has begun something on one of them, opens the tab
- * above them instead. `tabArguments` are for the tab's page.
+ * Shows a tab and closes all pages above it. If the user has begun something there, opens the tab above them
+ * instead.
  */
 export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;

@@ -8,10 +8,7 @@ import { findTarget } from "./findTarget";
 import { navigateToMainTab } from "./navigateToMainTab";
 import { routeInLink } from "./routeInLink";
 
-/**
- * See `AppLinks.openAppLink`. Opens nothing if the user has left `page`, which has the link, before the
- * target was found.
- */
+/** Opens the page that a link leads to, unless the user has left `page` meanwhile. */
 export async function openAppLink(text: string, page = pages.topPage): Promise<boolean> {
   const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(text) ?? text);
   if (!route) return false;

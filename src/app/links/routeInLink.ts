@@ -1,20 +1,20 @@
 import { environment } from "../../api/environment";
 import { firstText } from "../routes/visitReader";
 
-/** The app's own URL schemes. "zelk" is the older one. */
+/** The app's own URL schemes. */
 const OWN_SCHEME = /^(nimbo|zelk):\/*/i;
 /** Matches "." and ".." in a path. Our own links never have them. */
 const DOT_SEGMENT = /(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i;
 /** The address of a shared post or user on the mobile web pages. */
 const SHARED_PAGE = /^#\/(post|user)\/(?:(?:video|image)\/)?([^/?]+)\??(.*)$/;
-/** Misspelt on the mobile web pages, too. */
+/** The address of the privacy policy on the mobile web pages, which misspell it. */
 const POLICY = "#/privarycontent";
 
 const encode = encodeURIComponent;
 
 /**
- * Gives the route that a link stands for, or "/home" if it names no page. Undefined if the link isn't one of
- * the app's own, or is malformed.
+ * Gives the route that a link stands for, or "/home" if it names no page. Undefined if it isn't a link of
+ * this app.
  */
 export function routeInLink(link: string): string | undefined {
   // Cuts off any words that follow the link.
@@ -24,7 +24,6 @@ export function routeInLink(link: string): string | undefined {
   return isInternal(url) ? routeOf(url) : undefined;
 }
 
-/** Whether a web address belongs to one of the app's own hosts. */
 export function isInternal({ protocol, host }: URL): boolean {
   const hosts = environment.ownOrigins.map((origin) => new URL(origin).host);
   return /^https?:$/.test(protocol) && hosts.includes(host);
@@ -79,18 +78,15 @@ function sharedPage(hash: string): string | undefined {
 const personRoute = (encodedId: string, query: URLSearchParams) =>
   `/user/home?be_user_id=${encodedId}${invitedBy(query)}`;
 
-/** Shows a web page inside the app. */
 function webPage(url: URL): string {
   return `/activity-webview?url=${encode(url.href)}${invitedBy(url.searchParams)}`;
 }
 
-/** Passes the invite code from the link's query on to the route. */
 function invitedBy(query: URLSearchParams): string {
   const code = inviteCodeIn(query);
   return code && `&user_code=${encode(code)}`;
 }
 
-/** The invite code of the user who shared the link. */
 export function inviteCodeIn(query: URLSearchParams): string {
   return firstText(...query.getAll("user_code"), ...query.getAll("userCode"));
 }

@@ -10,14 +10,14 @@ import { weChatLink } from "./weChatLink";
 
 declare global {
   interface Window {
-    /** Passes on links that are opened while the installed app is already running. */
+    /** Passes on the link that started the installed app, and those that are opened while it is running. */
     readonly launchQueue?: {
       setConsumer(consumer: (launch: { readonly targetURL?: string }) => void): void;
     };
   }
 }
 
-/** Handles links from inside the app, pushes and other apps. The page stack reads the page's own address. */
+/** Handles links from inside the app, from pushes and from other apps. */
 export function startLinks(): void {
   const external = new ExternalLinks();
   services.put(AppLinks, {
@@ -37,7 +37,7 @@ export function startLinks(): void {
 }
 
 function followLaunches(external: ExternalLinks): void {
-  // The queue also has the launch that loaded this page, which the page stack has already opened.
+  // The queue also has the link that started the app. The page stack has already opened that one.
   let ownLaunch = performance.getEntriesByType("navigation")[0]?.name;
   window.launchQueue?.setConsumer(({ targetURL }) => {
     if (targetURL && targetURL !== ownLaunch) external.open(targetURL);

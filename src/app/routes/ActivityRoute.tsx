@@ -16,7 +16,6 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
   const isShown = isSafeInFrame(url);
 
   useEffect(() => {
-    // After a reload, the address alone could only open our own web pages, not foreign ones.
     pages.keep(page, given);
     const code = isShown && inviteCodeIn(new URL(url).searchParams);
     if (code) bestEffort(inviteCode.keep(code));
@@ -26,10 +25,7 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
   return <ActivityWebViewPage link={url} title={title || "活动"} shareThumbUrl={shareThumbUrl} />;
 }
 
-/**
- * Refuses other schemes, which could run code with the app's rights, and pages of the app's own origin, which
- * could access the app.
- */
+/** Allows only web pages from other origins. Anything else could run code with the app's rights. */
 function isSafeInFrame(link: string): boolean {
   if (!URL.canParse(link)) return false;
   const { protocol, origin } = new URL(link);

@@ -4,7 +4,6 @@ import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { LoadingView } from "../../ui/LoadingView";
 
-/** Opens the home page for an unknown address, and says so. */
 export function NotFoundHandler() {
   const page = usePage();
   useEffect(() => {

@@ -37,9 +37,7 @@ const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalM
 const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 
-/**
- * A page whose code is loaded when it is first opened. `show` passes it the props that it finds in the visit.
- */
+/** Makes a route for a page. `show` gives the page its props from the visit. */
 function page(name: string, load: () => Promise<PageFile<object>>): Route;
 function page<Props extends object>(
   name: string,
@@ -55,20 +53,20 @@ function page(
   return { name, build: (visit) => show(Page, visit) };
 }
 
-/** A page with terms. It can be read before the user has agreed to them. */
 const terms = (name: string, load: () => Promise<PageFile<object>>): Route => ({
   ...page(name, load),
   needsNoConsent: true,
 });
 
-/** A route that opens another one of this table, as a link would. */
+/** Opens the page that `DeepLinkBridgePage` finds for the address. */
 const link = (name: string): Route => ({
   name,
   build: ({ location }) => <DeepLinkBridgePage rawLink={location} />,
 });
 
 /**
- * A page that needs arguments. If it is opened without them, `DeepLinkBridgePage` loads them by the address.
+ * A page that needs arguments. If it is opened without them, `DeepLinkBridgePage` looks for the page by its
+ * address.
  */
 const linkedRoute = <Args extends object>(
   name: string,
@@ -82,7 +80,6 @@ const linkedRoute = <Args extends object>(
   },
 });
 
-/** A list of notices. A push names the one to highlight. */
 const noticeList = (name: string, load: () => Promise<PageFile<{ highlightId: string }>>) =>
   page(name, load, (Page, visit) => (
     <Page highlightId={firstText(argumentsOf(visit).highlightId)} />
@@ -355,13 +352,12 @@ function followTabIn(visit: Visit): number {
   return tab === 1 || tab === 2 ? tab : 0;
 }
 
-/** Where the user opened the lottery, by the server's numbers. */
+/** The server's number for the place where the user opened the lottery. */
 function sourceIn({ parameters }: Visit): number | undefined {
   const source = Number.parseInt(firstText(parameters.source), 10);
   return Number.isNaN(source) ? undefined : source;
 }
 
-/** The id of the user whose page is opened, or "" if there is none. */
 function personIn({ parameters }: Visit): string {
   return textOf(firstPresent(parameters, "userId", "userid", "be_user_id", "beUserId"));
 }

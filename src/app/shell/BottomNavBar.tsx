@@ -47,7 +47,6 @@ export const BottomNavBar = observer(({ controller }: Props) => {
 
 const starting = new OneAtATime();
 
-/** Asks a guest to log in, then offers the ways to begin. */
 async function startCreating(): Promise<void> {
   const begin = await starting.run(async () => {
     if (!(await session.login())) return undefined;

@@ -11,16 +11,13 @@ import { MESSAGES_TAB, TAB_COUNT } from "./destinations";
 
 const REPEAT_TAP_MS = 300;
 
-/** Controls which tab shows, and which tabs have been opened. */
 export class TabShellController {
   readonly scope = new Scope();
-  /** Files that are picked here go on to the editor, so leaving this page loses nothing. */
   readonly isKept = true;
   selectedIndex = HOME_TAB;
-  /** Whether each tab has been opened. A tab's page is created then, and stays. */
+  /** Whether each tab has its page yet. The home tab always has, the others once they have been opened. */
   tabInitialized = Array.from({ length: TAB_COUNT }, (_, index) => index === HOME_TAB);
   bottomBarVisible = true;
-  /** The arguments for the page of the selected tab. */
   tabArguments: unknown = undefined;
 
   #lastTap = { index: -1, time: 0 };
@@ -50,7 +47,6 @@ export class TabShellController {
       services.maybe(WaterfallController)?.triggerScrollTopRefreshEvent();
   }
 
-  /** Opens a tab and passes `tabArguments` to its page. */
   showTab(index: number, tabArguments: unknown): void {
     this.setSelectedIndex(index);
     this.tabArguments = tabArguments;
@@ -61,7 +57,6 @@ export class TabShellController {
     this.tabInitialized[index] = true;
   }
 
-  /** Hides the tab bar while a tab's page needs the room. */
   hideBottomBar = (isHidden: boolean): void => {
     this.bottomBarVisible = !isHidden;
   };

@@ -1,6 +1,6 @@
 import { pages } from "../../kernel/PageStack";
 import { editorPage } from "../../posts/publish/editorPage";
-import { contentOf, pickAssets } from "../../posts/publish/pickAssets";
+import { originalContentOf, pickAssets } from "../../posts/publish/pickAssets";
 import { MOST_PICTURES } from "../../posts/publish/PublishRequest";
 import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";
@@ -35,15 +35,12 @@ const ACTIONS = [
   },
 ];
 
-/**
- * Lets the user choose how to begin. Gives the function for that choice, or undefined if the sheet was
- * closed.
- */
+/** Lets the user choose what to create or publish, and gives the function that starts it. */
 export const offerBeginnings = () => TileSheet.show("开始创作", ACTIONS);
 
 async function publishFromAssets(): Promise<void> {
   const [asset] = await pickAssets(1);
-  if (asset) void editorPage.open({ fromAssets: true, originalContent: contentOf(asset) });
+  if (asset) void editorPage.open({ fromAssets: true, originalContent: originalContentOf(asset) });
 }
 
 async function publishFromAlbum(): Promise<void> {

@@ -2,10 +2,9 @@ import { makeAutoObservable, observableRef, when } from "mobx";
 import { liveSocket } from "../../services/LiveSocket";
 import type { DmRepository } from "../DmRepository";
 
-/** How long loading waits for the live socket, which connects a little after the first page opens. */
+/** How long loading waits for the live socket. */
 const SOCKET_WITHIN_MS = 3000;
 
-/** Loads the conversations for a view. Those that are known already stay on show meanwhile. */
 export class ConversationList {
   state: "loading" | "ready" | "failed" = "loading";
   /** Why the last attempt failed. It stays while another attempt is under way. */
@@ -24,8 +23,7 @@ export class ConversationList {
   async load(): Promise<void> {
     if (this.state === "failed") this.state = "loading";
     try {
-      // Connects first: messages that are sent after the answer then come over the socket, and none is
-      // missed.
+      // Waits for the socket, so that no message is missed that comes while the list is loading.
       await when(() => liveSocket.isConnected, { timeout: SOCKET_WITHIN_MS }).catch(() => {});
       await this.repository.loadConversations();
       this.finish("ready");

@@ -9,10 +9,7 @@ interface Props<Row> {
   children: (row: Row) => ReactNode;
 }
 
-/**
- * Draws the first 50 rows, and 50 more whenever the end comes near: somebody may have thousands of
- * conversations.
- */
+/** Draws more rows only when the end comes near, since somebody may have thousands of conversations. */
 export function ConversationRows<Row>({ rows, children }: Props<Row>) {
   const [drawn, setDrawn] = useState(STEP);
   return (

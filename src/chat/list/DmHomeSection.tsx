@@ -16,7 +16,6 @@ import { foldStrangers } from "./foldStrangers";
 import { ListRow } from "../../ui/ListRow";
 import { openChat } from "./openChat";
 
-/** The signed-in person's conversations, as the last part of the messages tab. */
 export const DmHomeSection = observer(() => {
   const { current } = DmRepositories;
   return current && <Conversations key={current.accountId} repository={current} />;

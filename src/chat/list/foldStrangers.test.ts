@@ -3,8 +3,8 @@ import { DmConversation } from "../DmConversation";
 import { foldStrangers } from "./foldStrangers";
 
 /**
- * Makes a conversation from a short text: "b:5!" is one with a stranger called b, whose message is from time
- * 5. Without a time there is no message.
+ * Makes a conversation from a short text: "b:5!" gives one with a stranger called b, whose last message came
+ * at time 5.
  */
 function conversation(text: string): DmConversation {
   const [, id = "", time, mark] = /^(\w):(\d*)(!?)$/.exec(text)!;

@@ -2,7 +2,6 @@ import type { DmConversation } from "../DmConversation";
 
 type ListedRow = DmConversation | "strangers";
 
-/** Replaces all conversations with strangers by one row, at the place of the newest of them. */
 export function foldStrangers(newestFirst: readonly DmConversation[]): ListedRow[] {
   const newestStranger = newestFirst.find(isLocked);
   const known = newestFirst.filter((conversation) => !isLocked(conversation));

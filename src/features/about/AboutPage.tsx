@@ -10,7 +10,6 @@ import styles from "./AboutPage.module.css";
 
 const open = (location: string) => () => void pages.open(location);
 
-/** Which app this is, whether there is a newer one, and what people agree to by using it. */
 export const AboutPage = observer(() => {
   const { version } = packageInfo;
 

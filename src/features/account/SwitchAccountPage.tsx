@@ -14,7 +14,6 @@ import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
 
-/** A login as somebody else takes the place of the present one. */
 export const SwitchAccountPage = observer(() => {
   const [login] = useState(() => new OneAtATime());
   useEachVisit(() => void ownProfile.refresh());
@@ -51,7 +50,6 @@ export const SwitchAccountPage = observer(() => {
   );
 });
 
-/** Asks whoever would lose something by it. */
 async function addAccount(): Promise<void> {
   const { currentUser } = session;
   const text = currentUser && (await lossOnSignOut(currentUser.id));

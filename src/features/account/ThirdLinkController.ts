@@ -10,15 +10,14 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
-/** As the login service names them. */
+/** The login service's names for the providers whose accounts can be linked. */
 export type Provider = "github" | "twitter";
 
-/** Which provider's page the person was sent to. The app starts anew when they come back. */
+/** Stores which provider's page the person was sent to, because the app starts anew when they come back. */
 const AWAITED_KEY = "awaited_identity";
 
 const LATER = "请稍后重试";
 
-/** The accounts elsewhere that belong to the signed-in person. */
 export class ThirdLinkController {
   readonly #identities = new Loaded(fetchIdentities);
   readonly #deeds = new OneAtATime();
@@ -31,7 +30,6 @@ export class ThirdLinkController {
     bestEffort(this.welcomeBack());
   }
 
-  /** Whether the service has told which there are. */
   get isKnown(): boolean {
     return !session.isAuthenticated || this.#identities.value !== undefined;
   }
@@ -48,7 +46,6 @@ export class ThirdLinkController {
     return session.isAuthenticated && this.find(provider) !== undefined;
   }
 
-  /** Leaves the app for the provider's page, which leads back here. */
   link(provider: Provider): Promise<void> {
     return this.#deeds.run(async () => {
       if (!session.requireLogin()) return;
@@ -71,7 +68,7 @@ export class ThirdLinkController {
         const { error } = await (await hostedLogin.client()).unlinkIdentity(identity);
         if (!error) this.#identities.set(this.identities.filter((each) => each !== identity));
         await this.load();
-        // Where only the answer was lost, it is gone all the same.
+        // The account may be unlinked all the same, if only the answer was lost.
         if (error && this.isLinked(provider)) throw error;
         CustomSnackBar.showCenterToast(S.unbindSuccess);
       } catch (failure) {
@@ -80,7 +77,6 @@ export class ThirdLinkController {
     });
   }
 
-  /** Whether the link came about is for the service to say, not for the address that led back. */
   private async welcomeBack(): Promise<void> {
     const awaited = GStorage.localCache.get<Provider>(AWAITED_KEY);
     if (awaited) bestEffort(GStorage.localCache.delete(AWAITED_KEY));

@@ -13,14 +13,13 @@ const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
 
 const server = useTestServer({ samples: "people" });
 
-/** Gives the words of the question, and declines. */
 async function ask(): Promise<string | undefined> {
   vi.mocked(confirm).mockResolvedValueOnce(false);
   await deleteOwnAccount();
   return vi.mocked(confirm).mock.lastCall![0].text;
 }
 
-it("asks with the points and the membership that go, or says that it can't find out", async () => {
+it("names the points and the membership that would be lost, or says that it can't look them up", async () => {
   await server.signIn(1);
   const orders = [getH5PayUrl("pro", "month", "alipay", "vip"), getNimboH5PayUrl(1, "points")];
   for (const { url } of await Promise.all(orders))
@@ -36,7 +35,7 @@ it("asks with the points and the membership that go, or says that it can't find 
   expect(await ask()).toMatch(/^暂时查不到你的积分和会员/);
 });
 
-it("calls a deletion failed only when it is, and done as soon as the server says so", async () => {
+it("calls a deletion failed only if that is certain, and done as soon as the server says so", async () => {
   const path = "/api/v1/user/delete";
   const [signedOut, deleted] = [vi.fn(), vi.fn()];
   await server.signIn(0);
@@ -57,7 +56,7 @@ it("calls a deletion failed only when it is, and done as soon as the server says
   await deleteOwnAccount();
   expect(toast).toHaveBeenLastCalledWith("未能确认是否已注销，请检查网络后重试");
   expect(session.isAuthenticated).toBe(true);
-  // Nobody is asked once more.
+  // The next try finds the account deleted already, and asks nothing.
   vi.mocked(confirm).mockClear();
   await deleteOwnAccount();
   expect(confirm).not.toHaveBeenCalled();

@@ -8,12 +8,11 @@ import { decide } from "../../ui/decide";
 import { lossOnPages } from "../../ui/form/askToLeave";
 import { showLoading } from "../../ui/showLoading";
 
-/** Asks once. Then the account is signed out everywhere. */
 export async function deleteOwnAccount(): Promise<void> {
   if (!session.requireLogin()) return;
   const endWait = showLoading("请稍候...");
-  const goods = await whatGoes().finally(endWait);
-  // The server may just have refused the login.
+  const goods = await accountLosses().finally(endWait);
+  // The requests above end the login if the account has been deleted already.
   if (!session.isAuthenticated) return;
   const text = [...goods, lossOnPages(), "提交后将在所有设备上退出登录。"]
     .filter(Boolean)
@@ -31,8 +30,7 @@ export async function deleteOwnAccount(): Promise<void> {
   }
 }
 
-/** What somebody has earned or paid for, as the server has it now, or that it can't say. */
-async function whatGoes(): Promise<readonly (string | false)[]> {
+async function accountLosses(): Promise<readonly (string | false)[]> {
   const [points] = await Promise.all([
     getAvailableQuotaPoints().catch(() => undefined),
     ownMembership.refresh(),
@@ -50,7 +48,6 @@ async function whatGoes(): Promise<readonly (string | false)[]> {
   ];
 }
 
-/** A done deletion ends the login, even when its answer is lost: the next try may then find none. */
 function explain(failure: unknown): string {
   const isUnclear = failure instanceof NetworkError || !session.isAuthenticated;
   return isUnclear ? "未能确认是否已注销，请检查网络后重试" : `注销失败：${messageOf(failure)}`;

@@ -3,10 +3,12 @@ import { environment } from "../../api/environment";
 import { now } from "../../kernel/clock";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { Scope } from "../../kernel/Scope";
+import { services } from "../../kernel/ServiceLocator";
+import { activityPage } from "../../services/activityPage";
+import { AppLinks } from "../../services/AppLinks";
 import { withoutLoneMark } from "../../services/share/pageQuery";
 import { targetIdIn } from "./activityLinks";
 import { answerCall } from "./bridgeCalls";
-import { openWebPage } from "./openWebPage";
 
 export interface Activity {
   readonly link: string;
@@ -16,40 +18,40 @@ export interface Activity {
 
 type State = "loading" | "shown" | "refused" | "failed";
 
-/** A second tap on the back arrow so soon comes from somebody who wants to get out. */
+/** On a foreign page, a second tap on the back arrow within this time closes the web view. */
 const IMPATIENCE_MS = 1000;
 
 /**
- * One look at a page of the web, shown in a frame. What happens inside stays hidden from the app, except
- * for what the page tells: only the house's own pages are heard, and answered.
+ * The app can't see into the frame of a web page. Our own pages report their address and title, and may ask
+ * the app for something.
  */
 export class ActivityWebViewController {
   readonly scope = new Scope();
-  /** Files that are picked here go on to the editor. */
+  /** Leaving needs no confirmation. */
   readonly isKept = true;
-  /** The page that the visit began with. */
   readonly root: string;
   readonly isOwn: boolean;
-  /** Counts how often the root page was opened; each time gets a new frame. */
+  /** Counts how often the root page was opened: each time gets a new frame. */
   openings = 0;
-  /** Where in the web the person is, as far as the pages tell. */
+  /** The current page's address, as far as the page reports it. */
   address: string;
-  /** Unknown at first. */
+  /** Undefined until the request for the root page has been answered or has failed. */
   private isReachable: boolean | undefined = undefined;
-  /** Some pages are there, but show themselves in no app. */
   private isRefused = false;
-  /** The frame shows a page that tells nothing of itself. */
+  /** Whether the frame has moved on to a page that doesn't report its address. */
   private isElsewhere = false;
   private rootTitle = "";
   private documentTitle = "";
   private canGoBack = false;
-  /** A step back led to the root page already. Some pages leave it at once for another: nobody is held there. */
+  /**
+   * Whether a step back has reopened the root page. The next one closes the web view, unless the page itself
+   * can go back.
+   */
   private hasReturned = false;
   readonly #targetId: string;
   readonly #close: () => void;
   #frame: HTMLIFrameElement | null = null;
   #pagesLoaded = 0;
-  /** A page of the house has told that it is in the frame, and not that it leaves. */
   #isOwnPage = false;
   #lastStepBack = -Infinity;
 
@@ -99,27 +101,24 @@ export class ActivityWebViewController {
     this.#pagesLoaded = 0;
     this.#isOwnPage = false;
 
-    // A frame shows the browser's own error page too, and doesn't say so. Once the server answers, the
-    // page shows as far as it has come.
+    // Asks the server itself, since a frame reports the browser's error page as loaded, too.
     const isReachable = await answers(this.root);
     runInAction(() => {
       if (opening === this.openings) this.isReachable = isReachable;
     });
   }
 
-  /** A page that comes after the first one and says nothing isn't the house's. */
+  /** After the first page, any page that hasn't reported its address counts as foreign. */
   onFrameLoaded(): void {
     if (this.#pagesLoaded > 0) this.isElsewhere = !this.#isOwnPage;
     this.#pagesLoaded++;
   }
 
-  /** One step back inside the page, then to its root, then out. */
   goBack(): void {
     if (this.state !== "shown") this.#close();
     else if (this.isElsewhere || !this.isOwn) this.stepBack();
     else if (this.canGoBack) {
-      // The page that comes next says whether it can go back further. Until then it can't, so that a page
-      // that hangs holds nobody.
+      // Becomes true again if the previous page reports so.
       this.canGoBack = false;
       this.hasReturned = false;
       this.send({ method: "bridge.back" });
@@ -129,7 +128,7 @@ export class ActivityWebViewController {
     } else this.#close();
   }
 
-  /** Foreign pages don't tell their steps, but the browser knows them. Before the first one it leaves this page. */
+  /** Goes back in the browser's history, since the app can't ask a foreign page to go back. */
   private stepBack(): void {
     const isImpatient = now() - this.#lastStepBack < IMPATIENCE_MS;
     this.#lastStepBack = now();
@@ -151,7 +150,7 @@ export class ActivityWebViewController {
     this.isRefused = true;
   }
 
-  /** Neither the frame nor anything in a message says who speaks: only the browser's own word counts. */
+  /** Accepts messages only from the web view's own frame, and only from our own sites. */
   private async hear({ source, origin, data }: MessageEvent): Promise<void> {
     if (!source || source !== this.#frame?.contentWindow) return;
     if (!environment.ownOrigins.includes(origin)) return;
@@ -192,12 +191,12 @@ export class ActivityWebViewController {
     if (this.address === this.root) this.rootTitle ||= title;
   }
 
-  /** A page speaks for itself alone. */
+  /** Ignores an address on another origin: a page may only report its own. */
   private moveTo(address: string, origin: string): void {
     if (URL.canParse(address) && new URL(address).origin === origin) this.address = address;
   }
 
-  /** A page that came in between must not read what was meant for the former one. */
+  /** Sends to `origin` only, so that another site's page that has loaded meanwhile can't read the message. */
   private send(message: object, origin = new URL(this.address).origin): void {
     this.#frame?.contentWindow?.postMessage(message, origin);
   }
@@ -213,7 +212,7 @@ function parse(text: unknown): unknown {
   }
 }
 
-/** Another host shows its answer to nobody, but that there is one. */
+/** Whether the server answers at all. The browser hides the status of another site's answer. */
 async function answers(address: string): Promise<boolean> {
   try {
     await fetch(address, { method: "HEAD", mode: "no-cors", credentials: "omit" });
@@ -221,4 +220,9 @@ async function answers(address: string): Promise<boolean> {
   } catch {
     return false;
   }
+}
+
+async function openWebPage(url: string): Promise<void> {
+  if (!URL.canParse(url) || (await services.find(AppLinks).openAppLink(url))) return;
+  await activityPage.open({ url, title: new URL(url).host });
 }

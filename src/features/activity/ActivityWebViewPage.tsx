@@ -10,14 +10,10 @@ import styles from "./ActivityWebViewPage.module.css";
 import tellRefusal from "./tellRefusal.js?url&no-inline";
 import { type Activity, ActivityWebViewController } from "./ActivityWebViewController";
 
-/**
- * The page keeps the rights of its own origin, which is never the app's: readers of links see to that.
- * It can't lead the app itself elsewhere.
- */
+/** `allow-same-origin` is safe, since `ActivityRoute` refuses addresses on the app's own origin. */
 const RIGHTS =
   "allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox";
 
-/** A campaign, or any other page of the web, inside the app. */
 export const ActivityWebViewPage = observer((activity: Activity) => {
   const page = usePage();
   const controller = usePageController(
@@ -55,8 +51,8 @@ export const ActivityWebViewPage = observer((activity: Activity) => {
 });
 
 /**
- * Whether a foreign page refuses to be shown in a frame, only `object` tells. It has no `sandbox` of its own,
- * so a frame that has one stands around it.
+ * Builds a document that shows a foreign page in an `object`. Only that element reports when a page refuses
+ * to be framed.
  */
 function frameFor(address: string): string {
   const url = address.replaceAll("&", "&amp;").replaceAll('"', "&quot;");

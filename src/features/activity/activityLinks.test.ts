@@ -7,7 +7,7 @@ it.each([
   ["https://h5.test/?targetid=2#/act", "2"],
   ["https://h5.test/?other=1", ""],
   ["nonsense", ""],
-])("finds in %s the campaign %j", (link, id) => expect(targetIdIn(link)).toBe(id));
+])("finds the campaign's id in the link %s: %j", (link, id) => expect(targetIdIn(link)).toBe(id));
 
 it.each([
   [
@@ -21,7 +21,7 @@ it.each([
   ["https://h5.test/act?a=1", "https://h5.test/act?a=1"],
 ])("shares %s as %s", (link, shared) => expect(shareLinkTo(link, "55")).toBe(shared));
 
-it("tells a new post its campaign, unless the page named one", () => {
+it("adds the campaign's id to a new post, unless the page has named one", () => {
   expect(withTargetId({ a: 1 }, "55")).toEqual({ a: 1, targetid: "55" });
   expect(withTargetId({ taget_id: "8" }, "55")).toEqual({ taget_id: "8" });
   expect(withTargetId({ a: 1 }, "")).toEqual({ a: 1 });

@@ -1,19 +1,19 @@
 import { changeQuery, partsBehindHash, withoutLoneMark } from "../../services/share/pageQuery";
 
-/** The names under which links carry the campaign's id, the right one first; the others are old slips. */
+/** The query parameters that may hold a campaign's id. The app itself writes only the first one. */
 const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id", "tagetId"];
 
-/** The id by which a campaign counts its posts and shares; empty in links without one. */
+/** Finds the campaign's id in a link. Empty if the link has none. */
 export function targetIdIn(link: string): string {
   if (!URL.canParse(link)) return "";
   const url = new URL(link);
-  // Pages behind a "#" have their own query there, which goes first.
+  // In "…/#/game?targetid=1", the query behind the "#" takes precedence.
   const queries = [partsBehindHash(url).query, url.searchParams];
   const ids = queries.flatMap((query) => TARGET_KEYS.map((key) => query.get(key)?.trim()));
   return ids.find(Boolean) ?? "";
 }
 
-/** A link to pass on, which names the campaign where its page looks for it. */
+/** Puts the campaign's id into a link with a "#", such as "…/#/game". */
 export function shareLinkTo(link: string, targetId: string): string {
   if (!URL.canParse(link)) return link;
   if (!targetId || !new URL(link).hash) return withoutLoneMark(link);
@@ -23,7 +23,6 @@ export function shareLinkTo(link: string, targetId: string): string {
   });
 }
 
-/** What a new post is told about the campaign it was made for. */
 export function withTargetId(
   parameters: Readonly<Record<string, unknown>>,
   targetId: string,

@@ -8,7 +8,6 @@ import { ShareBottomSheet } from "../../services/share/ShareBottomSheet";
 import { shareLinkTo, targetIdIn } from "./activityLinks";
 import { publishFromAlbum, publishFromAssets } from "./publishForActivity";
 
-/** Where a call comes from. */
 export interface Caller {
   readonly title: string;
   readonly shareThumbUrl?: string | undefined;
@@ -26,7 +25,7 @@ export type Reply =
 
 interface Answer {
   readonly reply: Reply;
-  /** What begins once the page has its reply. */
+  /** Runs after the reply was sent to the page. */
   readonly afterwards?: () => unknown;
 }
 
@@ -34,7 +33,7 @@ type Call = (parameters: RecordReader, caller: Caller) => Promise<Answer | void>
 
 const DONE: Answer = { reply: { ok: true } };
 
-/** What the house's web pages may ask of the app. Each call ends when the person is back from where it led. */
+/** Calls that our own web pages may make. */
 const CALLS = new Map<string, Call>([
   ["bridge.ping", ping],
   ["publish.fromAssets", asMember(publishFromAssets)],
@@ -59,14 +58,13 @@ export async function answerCall(
   try {
     return (await call(parameters, caller)) ?? DONE;
   } catch (error) {
-    // For whoever made the page, not for its readers.
     return refusal("NATIVE_ERROR", error instanceof Error ? error.message : String(error));
   }
 }
 
 const refusal = (code: Code, message: string): Answer => ({ reply: { ok: false, code, message } });
 
-/** Pages know the app by these words. */
+/** Identifies the app to web pages, in the same words on every device. */
 async function ping(): Promise<Answer> {
   const result = { channel: "NimboNative", platform: "android", app: "nimbo" };
   return { reply: { ok: true, result } };

@@ -1,6 +1,6 @@
 import type { RecordReader } from "../../kernel/RecordReader";
 import { editorPage } from "../../posts/publish/editorPage";
-import { contentOf, pickAssets } from "../../posts/publish/pickAssets";
+import { originalContentOf, pickAssets } from "../../posts/publish/pickAssets";
 import { pickMediaForPublish } from "../../posts/publish/pickMedia";
 import { MOST_PICTURES } from "../../posts/publish/PublishRequest";
 import { withTargetId } from "./activityLinks";
@@ -10,7 +10,6 @@ interface Campaign {
   readonly isOpen: () => boolean;
 }
 
-/** Lets the person choose a video that they have generated, then opens the editor. */
 export async function publishFromAssets(
   parameters: RecordReader,
   { targetId }: Campaign,
@@ -20,7 +19,7 @@ export async function publishFromAssets(
   if (video?.assetType !== "video") return;
   void editorPage.open({
     fromAssets: true,
-    originalContent: { ...withTargetId(parameters.source, targetId), ...contentOf(video) },
+    originalContent: { ...withTargetId(parameters.source, targetId), ...originalContentOf(video) },
   });
 }
 

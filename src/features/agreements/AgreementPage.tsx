@@ -8,11 +8,9 @@ import styles from "./AgreementPage.module.css";
 interface Props {
   title: string;
   text: readonly RuleNode[];
-  /** Begins in the warm colours. */
   isWarm?: boolean;
 }
 
-/** One of the texts that people agree to, on a card. */
 export function AgreementPage({ title, text, isWarm }: Props) {
   const Ground = isWarm ? DefaultGradientBackground : PlainGround;
   return (

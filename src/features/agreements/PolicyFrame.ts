@@ -1,7 +1,6 @@
 import { bestEffort } from "../../kernel/bestEffort";
 import { environment } from "../../api/environment";
 
-/** The frame around the policy: keeps it on the house's own pages, and knows the steps taken there. */
 export class PolicyFrame {
   readonly address = `${environment.h5MobileBaseUrl}/#/privarycontent`;
   #frame: HTMLIFrameElement | null = null;
@@ -10,19 +9,19 @@ export class PolicyFrame {
     this.#frame = frame;
   };
 
-  /** Without a network the browser has a page of its own, which it keeps to itself. */
+  /** Whether the frame shows the browser's offline page, whose document is hidden from the app. */
   get isLost(): boolean {
     return !navigator.onLine && !this.#frame?.contentDocument;
   }
 
-  /** Each page that loads has a navigation of its own. */
+  /** Blocks links to other sites, where `navigation` is available. Call this for each page that loads. */
   watchLinks(): void {
     this.navigation?.addEventListener("navigate", (event) => {
       if (event.cancelable && !mayShow(event.destination.url)) event.preventDefault();
     });
   }
 
-  /** Answers whether there was a step to go back. A second call meanwhile means the same one. */
+  /** Goes back one page inside the frame. Returns false if that isn't possible. */
   goBack(): boolean {
     const { navigation } = this;
     if (!navigation?.canGoBack) return false;
@@ -31,7 +30,7 @@ export class PolicyFrame {
     return true;
   }
 
-  /** Hidden from the app while another host has the page, and missing in older browsers. */
+  /** Undefined in older browsers, and for a page of another origin, which the browser hides from the app. */
   private get navigation(): Navigation | undefined {
     try {
       return this.#frame?.contentWindow?.navigation;

@@ -5,10 +5,9 @@ import { TitleBar } from "../../ui/TitleBar";
 import { PolicyFrame } from "./PolicyFrame";
 import styles from "./PrivacyPolicyPage.module.css";
 
-/** The page can't lead the app itself elsewhere, nor open windows. */
 const RIGHTS = "allow-scripts allow-same-origin";
 
-/** The policy as the house's web pages have it. The browser's own back takes the steps inside it by itself. */
+/** The title bar's back arrow first goes back inside the frame, as the browser's own back button does. */
 export function PrivacyPolicyPage() {
   const [policy] = useState(() => new PolicyFrame());
   const [state, setState] = useState<"loading" | "shown" | "lost">("loading");

@@ -24,7 +24,6 @@ interface Props {
   list: PagedList<UserAsset>;
 }
 
-/** Works by the day. Only those near the screen are drawn, however many there are. */
 export const AssetList = observer(({ assets, list }: Props) => {
   const scroller = useRef<HTMLDivElement>(null);
   if (!session.isAuthenticated) return <LoginFirst text="登录后查看资产" />;
@@ -57,7 +56,7 @@ const Days = observer(({ assets, items, scroller }: DaysProps) => {
   const [pool] = useState(() => new TilePool<AssetTile>());
 
   useLayoutEffect(() => {
-    // Made together with this view, the scroller isn't known yet, and at its top.
+    // On the first render the ref isn't set yet, and the list is at its top.
     pool.arrange(days.tiles, scroller.current?.scrollTop ?? 0, height);
     return () => pool.stop();
   }, [pool, days, height, scroller]);

@@ -18,7 +18,7 @@ async function open(visit: AssetsVisit = {}) {
   return { assets, list };
 }
 
-it("keeps what could not be deleted, and lets the rest go from every tab", async () => {
+it("removes deleted works from every tab, and keeps those that couldn't be deleted", async () => {
   const { assets, list } = await open();
   assets.show(1);
   const pictures = assets.tabs[1]!.list;
@@ -37,7 +37,7 @@ it("keeps what could not be deleted, and lets the rest go from every tab", async
   expect(left).toEqual(pictures.items.map(({ id }) => id));
 });
 
-it("lets a picker choose so many and no more, or one in place of another", async () => {
+it("limits how many works can be picked. If only one can, another one replaces it", async () => {
   const visit = { isPickerMode: true, pickerAssetFilter: "image" } as const;
   const some = await open({ ...visit, maxSelection: 2 });
   const [first, second, third] = some.list.items;
@@ -49,13 +49,13 @@ it("lets a picker choose so many and no more, or one in place of another", async
   expect(assets.selection.items).toEqual([second]);
 });
 
-it("lets a picker for videos take no picture that the server sent among them", async () => {
+it("accepts no picture in a picker for videos, even if the server sent one", async () => {
   const { assets } = await open({ isPickerMode: true, pickerAssetFilter: "video" });
   assets.tap((await getUserAssets(1, "image")).items[0]!);
   expect(assets.selection.items).toEqual([]);
 });
 
-it("shows the next person nothing of the former one", async () => {
+it("clears the works and the selection when another person logs in", async () => {
   const { assets, list } = await open();
   const [former] = list.items;
   assets.press(former!);

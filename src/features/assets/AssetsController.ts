@@ -5,13 +5,14 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { Selection } from "../../kernel/Selection";
+import { fetchFile } from "../../media/downloadFile";
+import { endingOfAddress } from "../../media/endingOfAddress";
 import { saveAllToDevice } from "../../media/saveToDevice";
 import { appLifecycle } from "../../platform/appLifecycle";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { deleteSelected } from "../../ui/deleteSelected";
 import { showLoading } from "../../ui/showLoading";
-import { fetchAsset } from "./fetchAsset";
 
 interface Tab {
   readonly title: string;
@@ -37,7 +38,6 @@ function questionAbout(assets: readonly UserAsset[]) {
   };
 }
 
-/** What the signed-in person had generated: to look at and tidy up or, for another page, to choose from. */
 export class AssetsController {
   readonly scope = new Scope();
   readonly isPicker: boolean;
@@ -47,7 +47,6 @@ export class AssetsController {
 
   readonly #highlightId: string | null | undefined;
   readonly #onOpenAsset: (asset: UserAsset) => void;
-  /** Whether other pages lie over this one. */
   #isCovered = false;
 
   constructor(visit: AssetsVisit, onOpenAsset: (asset: UserAsset) => void) {
@@ -80,9 +79,9 @@ export class AssetsController {
     this.catchUp();
   }
 
-  /** Shows what got ready meanwhile, or was deleted on another device. */
   catchUp(): void {
-    // Nothing moves while somebody picks what is to be deleted.
+    // The list stays still while the person selects works to delete or download, so that no tap hits the
+    // wrong one.
     const isTidying = this.selection.isOn && !this.isPicker;
     if (session.isAuthenticated && !isTidying) void this.tabs[this.index]!.list.catchUp();
   }
@@ -95,13 +94,11 @@ export class AssetsController {
     this.#isCovered = false;
   }
 
-  /** A tap looks at a work or, while some are being chosen, chooses it. */
   tap(asset: UserAsset): void {
     if (this.selection.isOn) this.toggle(asset);
     else this.#onOpenAsset(asset);
   }
 
-  /** A long press. */
   press(asset: UserAsset): void {
     this.selection.start();
     this.toggle(asset);
@@ -137,7 +134,7 @@ export class AssetsController {
   private toggle(asset: UserAsset): void {
     const { selection } = this;
     const { type, title } = this.tabs[0]!;
-    // Only a picker for one kind begins with that kind's tab, and a server may send others too.
+    // `type` is set if only one type of work may be picked. The server may have sent others, too.
     if (type && asset.assetType !== type)
       CustomSnackBar.showNotice("提示", `该活动仅支持选择${title}`);
     else if (!selection.toggle(asset))
@@ -149,7 +146,7 @@ export class AssetsController {
     this.selection.drop(id);
   }
 
-  /** The work that a message speaks of, once it is among those loaded. */
+  /** The work that a tapped message was about. It opens as soon as it is loaded. */
   private get highlighted(): UserAsset | undefined {
     return this.tabs[0]!.list.items.find(({ id }) => id === this.#highlightId);
   }
@@ -158,11 +155,19 @@ export class AssetsController {
     if (this.highlighted) this.#onOpenAsset(this.highlighted);
   }
 
-  /** Somebody else looks at the page now, or nobody. */
   private startAnew(): void {
     this.selection.end();
     if (this.isPicker) this.selection.start();
     for (const { list } of this.tabs) list.clear();
     this.show(this.index);
   }
+}
+
+async function fetchAsset(asset: UserAsset): Promise<File | undefined> {
+  const { id, assetType, assetUrl, displayUrl } = asset;
+  const url = assetUrl || displayUrl;
+  const ending = endingOfAddress(url, assetType === "video" ? ".mp4" : ".png");
+  const name = `nimbo_${id.replaceAll(/[^\w-]/g, "_")}${ending}`;
+  const content = await fetchFile(url).catch(() => undefined);
+  return content && new File([content], name, { type: content.type });
 }

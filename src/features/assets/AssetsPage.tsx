@@ -1,4 +1,7 @@
 import { observer } from "mobx-react-lite";
+import type { UserAsset } from "../../api/assets";
+import { plainPrompt } from "../../generation/recipe";
+import { resultPage } from "../../generation/resultPage";
 import {
   useBackStep,
   usePage,
@@ -13,11 +16,9 @@ import { GradientButton } from "../../ui/GradientButton";
 import { SwipePager } from "../../ui/SwipePager";
 import { TitleBar } from "../../ui/TitleBar";
 import { AssetList } from "./AssetList";
-import { openAsset } from "./openAsset";
 import { AssetsController } from "./AssetsController";
 import styles from "./AssetsPage.module.css";
 
-/** As a picker it closes with the chosen works, or with nothing when the person goes back. */
 export const AssetsPage = observer((visit: AssetsVisit) => {
   const assets = usePageController(
     () => new AssetsController(visit, (asset) => void openAsset(asset)),
@@ -99,3 +100,16 @@ const Actions = observer(({ assets }: Props) => {
     </footer>
   );
 });
+
+function openAsset(asset: UserAsset): Promise<unknown> {
+  const { assetType: kind, assetUrl, displayUrl, thumbnailUrl, description } = asset;
+  const { prompt = description ?? "", raw = {} } = asset.generationParams ?? {};
+  return resultPage.open({
+    kind,
+    works: [{ url: assetUrl || displayUrl, thumbnailUrl }],
+    prompt: plainPrompt(prompt),
+    recipe: raw,
+    generationType: kind === "video" ? "text_to_video" : "ai_photo",
+    isFromAssets: true,
+  });
+}

@@ -8,7 +8,10 @@ import styles from "./CreatedSoulDrawer.module.css";
 
 const TITLE = "请选择生成方式";
 
-/** Asks what is to be made. Gives the kind once the sheet is closed, or none. */
+/**
+ * Asks whether to generate a picture or a video. Resolves with the answer, or with nothing if the sheet is
+ * dismissed.
+ */
 export const CreatedSoulDrawer = {
   show: () => pages.openOverlay<WorkKind>(<Drawer />),
 };

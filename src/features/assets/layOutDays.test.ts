@@ -8,7 +8,7 @@ vi.stubEnv("TZ", "Asia/Shanghai");
 const madeAt = (time: Date) =>
   readUserAsset(new RecordReader({ id: time.toISOString(), created_at: time.toISOString() }));
 
-it("puts each work below the day that the phone's clock showed, the newest first", () => {
+it("puts each work below its day in the phone's time zone, the newest day first", () => {
   const times = [
     new Date(2026, 4, 2, 0, 10),
     new Date(2026, 4, 1, 23, 50),

@@ -1,7 +1,7 @@
 import type { UserAsset } from "../../api/assets";
 import { formatDateTime } from "../../ui/format/formatDateTime";
 
-/** A day's heading, or a work made on it. In pixels. */
+/** The place of a day's heading or of a work, in pixels. Headings have no `item`. */
 export interface AssetTile {
   readonly id: string;
   readonly item?: UserAsset;
@@ -12,11 +12,10 @@ export interface AssetTile {
 }
 
 const GAP = 5;
-/** Wide screens have more columns rather than larger tiles. */
+/** The greatest width of a tile in pixels. Wider screens get more columns rather than larger tiles. */
 const WIDEST = 180;
 const FEWEST_COLUMNS = 3;
 
-/** The works below the days on which they were made, by the phone's clock and the newest day first. */
 export function layOutDays(
   assets: readonly UserAsset[],
   screenWidth: number,

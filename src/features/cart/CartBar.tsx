@@ -10,7 +10,6 @@ interface Props {
   onTap: () => void;
 }
 
-/** Shows the number of items and their total price, with the button for the next step. */
 export const CartBar = ({ items, label, busy = false, onTap }: Props) => (
   <footer className={styles.bar}>
     <p>

@@ -14,13 +14,10 @@ const KINDS: Record<CartItem["type"], { name: string; icon: IconName; color: str
 
 interface Props {
   item: CartItem;
-  /** Shown below the name. */
   note?: ReactNode;
-  /** Buttons for this item. */
   children?: ReactNode;
 }
 
-/** An item in a list, with its picture, kind and price. */
 export function CartLine({ item, note, children }: Props) {
   const { name, icon, color } = KINDS[item.type];
   return (

@@ -21,7 +21,6 @@ import styles from "./CartPage.module.css";
 import { EmptyCart } from "./EmptyCart";
 import { renewCart } from "./renewCart";
 
-/** The page with the scripts and faces that the person wants to buy. */
 export const CartPage = observer(() => {
   const page = usePage();
   const scroller = useRef<HTMLDivElement>(null);
@@ -79,7 +78,6 @@ const CartCard = observer(({ item }: { item: CartItem }) => (
   </CartLine>
 ));
 
-/** Opens the checkout. If the cart is empty afterwards, closes its page as well. */
 async function openCheckout(cartPage: PageEntry): Promise<void> {
   if (!session.isAuthenticated) {
     if (!(await session.login())) return;
@@ -91,7 +89,7 @@ async function openCheckout(cartPage: PageEntry): Promise<void> {
   if (session.isAuthenticated && cart.itemCount === 0) pages.remove(cartPage);
 }
 
-/** Also asks about open orders, since an item that was paid elsewhere leaves the cart only then. */
+/** Also asks about open orders, so that items that have been paid for leave the cart. */
 async function refresh(): Promise<void> {
   await Promise.all([orderTracker.checkAll(), renewCart()]);
 }

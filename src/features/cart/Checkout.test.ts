@@ -78,7 +78,6 @@ it("can pay a cancelled checkout after all, and removes paid items from the cart
   const checkout = await checkOut(face, await offer("script", 12));
   (await order(checkout))!.open();
   await answerBill("cancel");
-  // Asks about one order only, although both were cancelled together.
   await orderTracker.check(checkout.due[0]!.orderId);
   expect(states(checkout)).toEqual(["cancelled", "pending"]);
 
@@ -99,7 +98,7 @@ it.each(["confirm", "cancel"] as const)(
     const checkout = await checkOut(ware);
     (await order(checkout))!.open();
     await answerBill(answer);
-    // Orders the item again on another device, since its first order was cancelled.
+    // Orders the item again, as another device might, since its first order was cancelled.
     if (answer === "cancel") {
       (await order(await checkOut(ware)))!.open();
       await answerBill("confirm");

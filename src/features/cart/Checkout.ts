@@ -7,10 +7,6 @@ import { orderTracker } from "../../services/payment/orderTracker";
 import type { Purchase } from "../../services/payment/Purchase";
 import { UrlOpen } from "../../ui/UrlOpen";
 
-/**
- * The present state of an item. "paid": its order was paid. "cancelled": the person has cancelled the
- * payment.
- */
 export type LineState = Outcome["status"] | "paid" | "cancelled";
 
 type Due = Extract<Outcome, { status: "pending" }>;
@@ -23,17 +19,15 @@ const ORDERED = {
 } as const;
 const BOUGHT: readonly LineState[] = ["paid", "completed", "owned"];
 
-/** One attempt to buy the items in the cart. Follows their orders until they are paid or cancelled. */
 export class Checkout {
-  /** One outcome for each item, in the order of the cart. */
   outcomes: readonly Outcome[] = [];
-  /** Whether the last question about unpaid orders got no answer. They may have been paid by now. */
+  /** Whether `checkOrders` got no answer about some of the unpaid orders. They may have been paid by now. */
   isUnanswered = false;
 
   constructor(
     readonly lines: readonly CartItem[],
     private readonly method: PayMethod,
-    /** Until this scope ends, a view shows the results, so that the orders cause no messages of their own. */
+    /** While this scope lasts, a page shows the results, so `orderTracker` shows no messages about them. */
     readonly scope: Scope,
   ) {
     makeAutoObservable(this, { outcomes: observableRef, lines: false, scope: false });
@@ -52,17 +46,14 @@ export class Checkout {
     return this.outcomes.filter(isDue);
   }
 
-  /** The items that weren't bought and can't be paid either. */
   get failed(): readonly Outcome[] {
     return this.outcomes.filter((outcome) => !this.bought.includes(outcome) && !isDue(outcome));
   }
 
-  /** Whether the person had all items before, for example from another device. Nothing was paid then. */
   get wasOwned(): boolean {
     return this.outcomes.every(({ status }) => status === "owned");
   }
 
-  /** Whether the person has cancelled the payment of all items. */
   get isCancelled(): boolean {
     return this.outcomes.every((outcome) => latestStateOf(outcome) === "cancelled");
   }
@@ -71,7 +62,6 @@ export class Checkout {
     this.take(await buyWares(this.lines, this.method));
   }
 
-  /** All unpaid items as a single payment. */
   get purchase(): Purchase {
     return {
       title: "购物车",
@@ -81,14 +71,12 @@ export class Checkout {
     };
   }
 
-  /** Asks the server about each unpaid order, since the payment's result belongs to only one of them. */
   async checkOrders(): Promise<void> {
     // Asks a second time if an answer got lost.
     const isAnswered = (await this.askAboutDue()) || (await this.askAboutDue());
     this.note(isAnswered);
   }
 
-  /** Asks the server about each unpaid order. Returns whether it has answered for all of them. */
   private async askAboutDue(): Promise<boolean> {
     const ends = await Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
     return !ends.includes(undefined);
@@ -101,7 +89,7 @@ export class Checkout {
   private async bill() {
     // Another device may have paid or cancelled these orders.
     await this.askAboutDue();
-    // Cancelled orders can't be paid any more. All unpaid items are ordered again, to be paid together.
+    // If an order was cancelled or failed, orders all unpaid items again, so that they can be paid together.
     const unpaid = this.failed.filter(({ status }) => status === "pending");
     if (unpaid.length > 0) await this.buyAgain([...unpaid, ...this.due]);
     const { due } = this;

@@ -9,7 +9,6 @@ import { UrlOpen } from "../../ui/UrlOpen";
 import { Checkout } from "./Checkout";
 import { CheckoutResult } from "./CheckoutResult";
 
-/** Lets the person choose how to pay for the cart, and guides them through the payment. */
 export class CheckoutController {
   readonly scope = new Scope();
   method: PayMethod = "alipay";
@@ -23,10 +22,7 @@ export class CheckoutController {
     return this.checkout !== undefined;
   }
 
-  /**
-   * The items on the page. They stay the same during the checkout, although bought items leave the cart at
-   * once.
-   */
+  /** The items on the page. During the checkout, they stay there even once they have left the cart. */
   get lines(): readonly CartItem[] {
     return this.checkout?.lines ?? cart.cartItems;
   }
@@ -35,7 +31,7 @@ export class CheckoutController {
     this.method = method;
   }
 
-  /** Buys the items. Returns whether the page can close. */
+  /** Returns whether the page can close. */
   async pay(): Promise<boolean> {
     if (this.isProcessing || !session.requireLogin()) return false;
     let isFinished = false;
@@ -50,10 +46,6 @@ export class CheckoutController {
     return isFinished;
   }
 
-  /**
-   * Guides the person through the payment and its results. Ends early if they leave the page or are logged
-   * out. Unpaid items then stay in the cart.
-   */
   private async settle(checkout: Checkout): Promise<boolean> {
     const buyer = session.currentUser?.id;
     const isThere = () => !this.scope.ended && session.currentUser?.id === buyer;
@@ -66,7 +58,7 @@ export class CheckoutController {
       else if (choice === "ask") await checkout.checkOrders();
       else if (!isThere()) return false;
       else {
-        // Empties the cart, also of items that couldn't be bought. Another button keeps those.
+        // "done" empties the cart, even if some items couldn't be bought.
         const once = choice === "done" ? decideByTap() : undefined;
         if (once) await cart.clearCart(once);
         return choice === "later" || cart.itemCount === 0;

@@ -25,7 +25,6 @@ const METHODS: readonly (readonly [PayMethod, string])[] = [
   ["apple_pay", "使用Apple Pay快速支付"],
 ];
 
-/** The page with the items to buy, the ways to pay and the total price. */
 export const CheckoutPage = observer(() => {
   const page = usePage();
   const checkout = usePageController(() => new CheckoutController());

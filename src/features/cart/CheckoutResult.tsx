@@ -11,8 +11,8 @@ import type { Checkout, LineState } from "./Checkout";
 import styles from "./CheckoutResult.module.css";
 
 /**
- * What the person wants to do next. "pay": pay for the rest now. "later": pay for it later. "ask": ask the
- * server again about the payment. "retry": go back to the checkout. "done": close the checkout.
+ * "pay": pay for the rest now. "later": leave the rest for later. "ask": ask the server again about the
+ * payment. "retry": go back to the checkout. "done": empty the cart and close the checkout.
  */
 type Choice = "pay" | "later" | "ask" | "retry" | "done";
 
@@ -38,7 +38,6 @@ const TAGS: Record<LineState, { text: string; color: string }> = {
   unclear: { text: "待确认", color: ORANGE },
 };
 
-/** A sheet that shows the result of a checkout for each item. */
 export const CheckoutResult = {
   show: (checkout: Checkout) => pages.openOverlay<Choice>(<Sheet checkout={checkout} />),
 };
@@ -151,7 +150,6 @@ function summaryOf(checkout: Checkout): string {
     .join("，");
 }
 
-/** Groups the items by their state, under the names that the sheet shows. */
 function groupsOf(checkout: Checkout) {
   return Object.entries({
     成功: checkout.bought,

@@ -4,9 +4,7 @@ import { pages } from "../../kernel/PageStack";
 import { Icon } from "../../ui/Icon";
 import styles from "./EmptyCart.module.css";
 
-/**
- * The pages with the app's tabs. Nothing is sold there, so the button leads to the market instead of back.
- */
+/** If the cart was opened from one of these pages, its button leads to the market instead of back. */
 const HOMES = ["/", "/home"];
 
 export function EmptyCart() {

@@ -17,7 +17,7 @@ interface Offer {
 }
 
 interface Market {
-  /** The newest offers, which may be only some of many. */
+  /** The newest offers. There may be older ones, too. */
   readonly latest: () => Promise<readonly Offer[]>;
   readonly find: (id: string) => Promise<Offer | undefined>;
 }
@@ -46,10 +46,7 @@ const MARKETS: Record<CartItem["type"], Market> = {
   },
 };
 
-/**
- * Updates the cart from the markets, since sellers change prices and withdraw items, and other devices may
- * have bought some. Never rejects.
- */
+/** Updates the cart from the markets, where sellers may have changed prices or withdrawn items. */
 export async function renewCart(): Promise<void> {
   await Promise.all([renew("face"), renew("script")]).catch(() => {});
 }

@@ -23,12 +23,10 @@ interface Props {
   title: string;
   emptyText: string;
   endText?: string;
-  /** Which of somebody's conversations are meant. */
   choose: (repository: DmRepository) => readonly DmConversation[];
   Row: ComponentType<RowProps>;
 }
 
-/** A page for some of the signed-in person's conversations. */
 export const ConversationsPage = observer((props: Props) => {
   const current = session.isAuthenticated ? DmRepositories.current : undefined;
   return (

@@ -20,12 +20,14 @@ export const CIRCLE_TABS = [
 export type CircleTab = (typeof CIRCLE_TABS)[number]["key"];
 
 const PAGE_SIZE = 10;
-/** The server lists a post only after its review. */
+/**
+ * For this long, the app itself adds the person's new post to the tab 最新. The server lists it only after a
+ * review.
+ */
 const REVIEW_MS = 60_000;
-/** Whoever is further down than this keeps their place. */
+/** If the list is scrolled further down than this, no new post is inserted. */
 const NEAR_TOP = 600;
 
-/** The circle's two lists and the player that both share. It lives as long as the app. */
 export class CircleController {
   tab: CircleTab = "hot";
   readonly player = new CirclePlayer();
@@ -34,7 +36,7 @@ export class CircleController {
     latest: this.listBy("published_at desc", "tab_circle_realtime"),
   };
 
-  /** What was published here in the last minute, by its ids. */
+  /** New posts by id. Each is undefined until loaded. */
   readonly #fresh = new Map<string, Post | undefined>();
 
   constructor() {
@@ -49,7 +51,6 @@ export class CircleController {
     return this.lists[this.tab];
   }
 
-  /** Another list is loaded anew; the one on show only goes to its top. */
   selectTab(tab: CircleTab): void {
     const { label } = CIRCLE_TABS.find(({ key }) => key === tab)!;
     analyticsQueue.add({
@@ -74,12 +75,11 @@ export class CircleController {
     return new CircleList(fetchPage, { position }, this.player);
   }
 
-  /** The author of a new post looks for it at the top of the latest ones. */
   private async showNew(postId: string): Promise<void> {
     this.#fresh.set(postId, undefined);
     setTimeout(() => this.#fresh.delete(postId), REVIEW_MS);
     const post = await getPostById(postId);
-    // It may have been deleted meanwhile.
+    // The post may have been deleted while it was loading.
     if (!this.#fresh.has(postId)) return;
     this.#fresh.set(postId, post);
     const { posts, scrollTop } = this.lists.latest;
@@ -94,7 +94,6 @@ export class CircleController {
     return { ...page, items: [...missing.toReversed(), ...page.items] };
   }
 
-  /** Nothing of the former person stays. */
   private changePerson(): void {
     this.player.clear();
     this.#fresh.clear();

@@ -9,7 +9,6 @@ import styles from "./CirclePage.module.css";
 import { CirclePageHeader } from "./CirclePageHeader";
 import { PublishButton } from "./publish/PublishButton";
 
-/** What people post for each other. `isActive` says whether its tab is the one on show. */
 export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
   const circle = theCircle();
   const isOnShow = isActive && pages.topPage === usePage();
@@ -35,7 +34,7 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
   );
 });
 
-/** One for as long as the app runs: a page that is built anew shows the same posts. */
+/** Returns the same controller for as long as the app runs, so that a rebuilt page shows the same posts. */
 function theCircle(): CircleController {
   const present = services.maybe(CircleController);
   if (present) return present;

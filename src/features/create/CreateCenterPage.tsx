@@ -12,9 +12,8 @@ import hero from "./assets/hero.webp";
 import styles from "./CreateCenterPage.module.css";
 import { templateFeed } from "./templateFeed";
 import { TemplateList } from "./TemplateList";
-import { Doors } from "./Doors";
+import { CreationLinks } from "./CreationLinks";
 
-/** Everything that can be created, and works to make the same as. */
 export const CreateCenterPage = observer(() => {
   const [list] = useState(() => templateFeed());
   useEffect(() => session.onPersonChange(() => void list.turn()), [list]);
@@ -53,7 +52,7 @@ const Header = () => (
       就创作什么
     </h1>
     <FormCards />
-    <Doors />
+    <CreationLinks />
     <div className={styles.heading}>
       <h2>拍同款模板</h2>
       <button type="button" onClick={() => void pages.open("/template-center")}>

@@ -20,7 +20,6 @@ import { TemplateSections } from "./TemplateSections";
 
 const PLACE: CardPlace = { position: "create", scope: "create_templates" };
 
-/** A first look at creating: two ways to begin, and rows of works to begin from. */
 export const CreatePage = observer(({ isTab }: { isTab?: boolean }) => {
   const { sections, isLoading } = usePageController(() => new TemplateSections());
   useEffect(() => () => AnalyticsVideoBoxCard.clearExposeSession(exposeSession(PLACE)), []);

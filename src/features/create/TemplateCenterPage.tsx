@@ -15,7 +15,6 @@ const makeTabs = () => [
   { title: "图片", list: templateFeed(["IMAGE_SET"]) },
 ];
 
-/** All works that anybody can make after. */
 export const TemplateCenterPage = observer(() => {
   const [tabs] = useState(makeTabs);
   const [index, setIndex] = useState(0);

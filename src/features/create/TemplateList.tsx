@@ -17,11 +17,10 @@ const PLACE: CardPlace = { position: "create" };
 
 interface Props {
   list: FeedList;
-  /** Scrolls along above the templates. */
   header?: ReactNode;
 }
 
-/** Works that anybody can make after. */
+/** Templates are works that anybody may make their own version of. */
 export function TemplateList({ list, header }: Props) {
   useEffect(() => keepCurrent(() => [list]), [list]);
   return (
@@ -42,7 +41,7 @@ function TemplateCard({ post }: { post: Post }) {
   return (
     <CardView
       item={{ ...post, isAi: undefined }}
-      // What was found as a picture opens as a post, where its maker's words stand too.
+      // Likes, comments and views of picture posts are reported as made in the circle (圈子).
       onOpen={() => void openPost({ post, place: PLACE, isFromCircle: !isVideo(post) })}
       cover={<PlainImage url={coverOf(post)} shown={coverSize()} fallback={<span />} />}
       avatar={

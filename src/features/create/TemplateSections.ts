@@ -18,7 +18,6 @@ const KIND_TITLES: Partial<Record<PostContentType, string>> = {
 const GROUP_TITLES = ["财源广进", "恭喜发财"];
 const OTHERS = "热门合拍";
 
-/** The first templates, row by row. */
 export class TemplateSections {
   readonly scope = new Scope();
   readonly #list = new FeedList(() => ({ fetch: (page) => this.fetch(page) }));
@@ -55,7 +54,6 @@ export class TemplateSections {
   }
 }
 
-/** In the server's groups, or else by their kinds. */
 function sectionsOf(
   posts: readonly Post[],
   groups: readonly (readonly Post[])[],

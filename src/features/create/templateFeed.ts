@@ -3,7 +3,6 @@ import { FeedList } from "../../posts/grid/FeedList";
 
 type ContentTypes = Parameters<typeof getPostsTemplateList>[1];
 
-/** Templates of these kinds, or of all. */
 export function templateFeed(contentTypes?: ContentTypes): FeedList {
   const source = {
     isFree: true,

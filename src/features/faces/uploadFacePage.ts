@@ -4,9 +4,8 @@ import type { FaceDetails } from "../../api/faces";
 
 export interface FaceVisit {
   readonly isEdit?: boolean;
-  /** The face to edit. */
+  /** The face to edit. After a reload, this may also be a new face that the server already has. */
   readonly faceData?: Pick<FaceModel, "id"> & Partial<FaceDetails>;
 }
 
-/** The page on which a person creates a face or edits one of their own. */
 export const uploadFacePage = new Destination<FaceVisit>(() => "/director/upload-face");

@@ -29,7 +29,7 @@ it("asks for nothing before the person has agreed to the terms", async () => {
   expect(offer.shown?.id).toBe("1");
 });
 
-it("comes back with the second refresh after it was closed, or with a new campaign", async () => {
+it("shows a closed card again after two refreshes, or with a new campaign", async () => {
   const offer = new ActivityOffer();
   await offer.fetch();
   offer.hide();
@@ -45,7 +45,7 @@ it("comes back with the second refresh after it was closed, or with a new campai
   expect(offer.shown?.id).toBe("2");
 });
 
-it("changes no card under the reader's eyes, but with the next refresh", async () => {
+it("keeps the card on the screen until the next refresh", async () => {
   const offer = new ActivityOffer();
   await offer.fetch();
   const { shown } = offer;
@@ -57,7 +57,7 @@ it("changes no card under the reader's eyes, but with the next refresh", async (
   expect(offer.shown).toBeUndefined();
 });
 
-it("tries again later and later after a failure, and has no card without a page to open", async () => {
+it("retries at growing intervals after a failure, and shows no campaign without a page", async () => {
   vi.mocked(getActivityList).mockRejectedValueOnce(new Error()).mockRejectedValueOnce(new Error());
   vi.mocked(getActivityList).mockResolvedValue(campaign("1", ""));
   const offer = new ActivityOffer();

@@ -5,13 +5,12 @@ import { GStorage } from "../../storage/GStorage";
 import { readSetting } from "../../storage/settings";
 import { keptActivity } from "./discover/keptActivity";
 
-/** A card that was closed comes back with this refresh. */
+/** A closed card shows again after this many refreshes at the latest. */
 const BACK_AFTER = 2;
 const RETRY_SECONDS = [1, 2, 4, 8, 15, 30];
 
-/** The newest campaign, as a card among the posts. Closing it holds for a while, and for one person. */
 export class ActivityOffer {
-  /** That of the last visit at first: it has its place from the start. */
+  /** Begins with the campaign from the last visit, so that its card is there from the start. */
   private entry = keptActivity.read();
   #newest = this.entry;
   private isHidden = false;
@@ -30,7 +29,6 @@ export class ActivityOffer {
     return this.isHidden ? undefined : this.entry;
   }
 
-  /** Nothing is asked before the person has agreed to the terms. A failure leaves what is there. */
   async fetch(): Promise<void> {
     if (this.#isFetching || !readSetting("privacyAccepted")) return;
     clearTimeout(this.#retryTimer);
@@ -60,7 +58,7 @@ export class ActivityOffer {
     this.isHidden = false;
   }
 
-  /** Only campaigns with a page to open. A card on the screen stays until the next refresh. */
+  /** A card on the screen changes only with the next refresh. */
   private take(newest: MessageActivityEntry | undefined): void {
     this.#newest = newest?.url ? newest : undefined;
     keptActivity.write(this.#newest);

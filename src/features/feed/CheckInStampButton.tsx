@@ -29,7 +29,7 @@ async function checkIn(button: Element): Promise<void> {
       getCheckInInfo(),
       import("../../services/checkIn/CheckInPopupDialog"),
     ]);
-    // Another tab or page may have come meanwhile, or the popup itself by a second tap.
+    // Shows no popup if another page or popup covers the button by now.
     if (!button.closest("[inert]")) CheckInPopupDialog.show(info);
   } catch (failure) {
     CustomSnackBar.showCenterToast(messageOf(failure));

@@ -10,9 +10,8 @@ import { tagListName } from "../../posts/grid/keptPosts";
 
 const TAGS_KEY = "discover_tags_v1";
 
-/** The topics of the discover tab, each with an endless list of its own. */
 export class DiscoverFeed {
-  /** Those of the last visit, until the server has answered. */
+  /** The topics from the last visit, until the server has answered. */
   tags = withRecommended(GStorage.localCache.get<PostTag[]>(TAGS_KEY, []));
   selectedTag = RECOMMENDED_TAG;
   readonly activity = new ActivityOffer();
@@ -63,7 +62,6 @@ export class DiscoverFeed {
     void this.list.show();
   }
 
-  /** Asks once; after a failure, at the next occasion. */
   private loadTags(): Promise<void> {
     return (this.#loading ??= getTagList().then(
       (tags) => this.takeTags(tags),
@@ -78,7 +76,7 @@ export class DiscoverFeed {
   }
 }
 
-/** The server may offer a tag of that name too. */
+/** Puts the recommended topic first, and drops another one with the same name that the server may send. */
 function withRecommended(tags: readonly PostTag[]): readonly PostTag[] {
   const others = tags.filter(({ name }) => name.trim() !== RECOMMENDED_TAG.name);
   return [RECOMMENDED_TAG, ...others];

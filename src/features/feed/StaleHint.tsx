@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import styles from "./StaleHint.module.css";
 import type { WaterfallController } from "./WaterfallController";
 
-/** A quiet word that the posts shown may not be the newest. It goes when they are. */
 export const StaleHint = observer(({ feed: { list } }: { feed: WaterfallController }) => {
   const { failure, isFailureTold, isOffline, posts } = list;
   if (!failure || isFailureTold || posts.items.length === 0) return null;

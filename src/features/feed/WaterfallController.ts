@@ -22,12 +22,11 @@ const FOLLOW_KEY = "home_followed_feed_v1";
 const CITY_KEYS = { adcode: "home_same_city_adcode_v1", name: "home_same_city_name_v1" };
 const FIRST_CITY: City = { adcode: "330100", name: "杭州" };
 
-/** The home feed: what people one follows, the whole app and a city have to show. It lives as long as the app. */
 export class WaterfallController {
   tab: HomeTab = HOME_TABS.discover;
   readonly discover = new DiscoverFeed();
 
-  /** The one person whose posts the follow tab shows; none shows all. */
+  /** The id of the only person whose posts the follow tab shows. Undefined for all followed people. */
   followBloggerFilter: string | undefined = undefined;
   readonly followed = new FeedList(() => {
     const userId = this.followBloggerFilter;
@@ -50,12 +49,11 @@ export class WaterfallController {
     session.onPersonChange(() => this.changePerson());
   }
 
-  /** The list on show. */
   get list(): FeedList {
     return [this.followed, this.discover.list, this.sameCity][this.tab]!;
   }
 
-  /** Those that show the same to everybody. */
+  /** The lists that don't depend on whom the person follows. */
   private get publicLists(): readonly FeedList[] {
     return [...this.discover.loadedLists, this.sameCity];
   }
@@ -75,12 +73,11 @@ export class WaterfallController {
     this.isCityPanelOpen = !this.isCityPanelOpen;
   }
 
-  /** The home tab was tapped again. */
+  /** Scrolls the list to its top and refreshes it, after a double tap on the home tab. */
   triggerScrollTopRefreshEvent(): void {
     void this.list.refreshFromTop();
   }
 
-  /** Shows one person's posts in the follow tab or, without an id, everybody's. */
   async applyFollowBloggerFilter(userId: string | undefined): Promise<void> {
     if (userId === this.followBloggerFilter) return this.followed.refresh();
     this.followBloggerFilter = userId;

@@ -14,7 +14,7 @@ import { WaterfallTabBar } from "./WaterfallTabBar";
 const FollowTab = lazyPage(() => import("./follow/FollowTab"));
 const SameCityTab = lazyPage(() => import("./city/SameCityTab"));
 
-/** What lies beside the tab that shows first. */
+/** `fetchNextPages` loads these tabs ahead of time. */
 export const sideTabs = [FollowTab, SameCityTab];
 
 const TABS: readonly { key: HomeTab; build: () => ReactNode }[] = [
@@ -45,7 +45,9 @@ export const WaterfallHomePage = observer(() => {
   );
 });
 
-/** One for as long as the app runs: a home page that is built anew shows the same posts. */
+/**
+ * Returns the same controller for as long as the app runs, so that a rebuilt home page shows the same posts.
+ */
 function homeFeed(): WaterfallController {
   const present = services.maybe(WaterfallController);
   if (present) return present;

@@ -5,7 +5,7 @@ import { Countdown } from "./Countdown";
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it("counts each second down to nothing, and starts anew when asked", () => {
+it("counts down to zero by the second, and can be started again", () => {
   const countdown = new Countdown(new Scope());
   countdown.start(60);
   vi.advanceTimersByTime(1500);
@@ -18,7 +18,7 @@ it("counts each second down to nothing, and starts anew when asked", () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it("knows how long the phone has slept", () => {
+it("subtracts the time for which the phone has slept", () => {
   const countdown = new Countdown(new Scope());
   countdown.start(60);
   vi.setSystemTime(Date.now() + 40_000);
@@ -26,7 +26,7 @@ it("knows how long the phone has slept", () => {
   expect(countdown.secondsLeft).toBe(19);
 });
 
-it("goes on where it was when the phone's clock is put back", () => {
+it("continues from the same second when the phone's clock is set back", () => {
   const countdown = new Countdown(new Scope());
   countdown.start(60);
   vi.setSystemTime(Date.now() - 7_200_000);
@@ -34,7 +34,7 @@ it("goes on where it was when the phone's clock is put back", () => {
   expect(countdown.secondsLeft).toBe(59);
 });
 
-it("stops with its page", () => {
+it("stops when its page closes", () => {
   const scope = new Scope();
   new Countdown(scope).start(60);
   scope.end();

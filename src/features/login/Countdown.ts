@@ -4,7 +4,7 @@ import type { Scope } from "../../kernel/Scope";
 
 const SECOND_MS = 1000;
 
-/** Counts the seconds to a moment. A phone that slept meanwhile shows the right rest when it wakes. */
+/** Counts down by the clock, so that the seconds are right even after the phone has slept. */
 export class Countdown {
   secondsLeft = 0;
   readonly #scope: Scope;
@@ -32,7 +32,7 @@ export class Countdown {
 
   private tick(): void {
     this.#cancelTick();
-    // It never goes up, whatever is done to the phone's clock.
+    // Keeps the seconds from increasing if the phone's clock is set back.
     const rest = Math.max(0, Math.min(this.#endsAt - now(), this.secondsLeft * SECOND_MS));
     this.#endsAt = now() + rest;
     this.secondsLeft = Math.ceil(rest / SECOND_MS);

@@ -22,7 +22,7 @@ const enterApp = vi.fn();
 const askForConsent = vi.fn(async () => true);
 
 let login: LoginController;
-/** No two tests share a number, since the server limits how many codes one number gets. */
+/** Each test uses a phone number of its own, since the server limits how many codes a number gets. */
 let newcomer = 13_900_000_000;
 
 beforeAll(async () => {
@@ -69,7 +69,7 @@ it("signs a newcomer in with a code", async () => {
   expect(enterApp).toHaveBeenCalledOnce();
 });
 
-it("offers a new code at once when the old one has been guessed at too often", async () => {
+it("offers a new code at once after too many wrong guesses", async () => {
   await login.sendSmsCode();
   login.proof.setCode(sent[0]?.code === "000000" ? "111111" : "000000");
   for (let tries = 0; tries < 5; tries++) {
@@ -86,7 +86,7 @@ it("sends one code for a double tap", async () => {
   expect(sent).toHaveLength(1);
 });
 
-it("sends a code at once to a number that was put right, also while the first is on its way", async () => {
+it("lets a corrected number get its code at once, even while the first code is being sent", async () => {
   const corrected = String(++newcomer);
   await login.sendSmsCode();
   login.setPhone(corrected);
@@ -99,7 +99,7 @@ it("sends a code at once to a number that was put right, also while the first is
   expect(sent.at(-1)?.phone).toBe(corrected);
 });
 
-it("leads whoever has an account already from the registration to the login", async () => {
+it("changes from the registration to the login if the number has an account already", async () => {
   login.setMode("register");
   login.setPhone(MEMBER);
   login.setPassword("registerPassword", "story2025");
@@ -111,14 +111,14 @@ it("leads whoever has an account already from the registration to the login", as
   expect(login).toMatchObject({ mode: "verificationCodeInitial", phone: MEMBER });
 });
 
-it("stays on the form that was chosen while the code was on its way", async () => {
+it("stays on the form that the person has chosen while the code was being sent", async () => {
   const sending = login.sendSmsCode();
   login.setMode("password");
   await sending;
   expect(login.mode).toBe("password");
 });
 
-it("acts only with consent, which also ticks the box", async () => {
+it("runs an action only after consent, which also ticks the box", async () => {
   const action = vi.fn(async () => {});
   askForConsent.mockResolvedValueOnce(false);
   await login.ensureAgreement(action);
@@ -144,7 +144,7 @@ it("shows why a password was refused, and leaves the form as it was", async () =
   expect(enterApp).not.toHaveBeenCalled();
 });
 
-it("leaves nobody half signed in when the hosted login refuses", async () => {
+it("signs nobody in if the hosted login refuses", async () => {
   await failNext("/auth/v1/token", 400);
   fillPasswordForm(MEMBER, SAMPLE_PASSWORD);
   await login.doPasswordLogin();
@@ -162,7 +162,7 @@ it("signs nobody in once the page has closed", async () => {
   expect(session.isAuthenticated).toBe(false);
 });
 
-it("makes an account, with the inviter's code, that signs in afterwards", async () => {
+it("creates an account with an invite code, and signs in to it afterwards", async () => {
   await inviteCode.keep(" friend ");
   login.setMode("register");
   login.setPassword("registerPassword", "story2025");

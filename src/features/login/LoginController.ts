@@ -21,7 +21,7 @@ import {
   phoneProblem,
   smsFailureText,
 } from "./loginRules";
-import { openMadeAccount } from "./openMadeAccount";
+import { recoverRegistration } from "./recoverRegistration";
 import { PhoneProof } from "./PhoneProof";
 
 export type LoginFormMode =
@@ -32,9 +32,8 @@ export type LoginFormMode =
   | "registerVerifyCode";
 
 interface Surroundings {
-  /** Shows the agreements and gives the answer. */
+  /** Resolves with whether the person accepts the agreements. */
   askForConsent(): Promise<boolean>;
-  /** Goes on to the app, as someone who is signed in. */
   enterApp(): void;
 }
 
@@ -42,16 +41,15 @@ const ACCOUNT_LENGTH = 64;
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
-/** Signing in by SMS code or password, and creating an account. */
 export class LoginController {
   readonly scope = new Scope();
-  /** A number has one code, whichever form asked for it. */
+  /** All forms share one SMS code, since they share the phone number. */
   readonly proof = new PhoneProof(this.scope);
 
   mode: LoginFormMode = "verificationCodeInitial";
   agreeToProtocol = false;
 
-  /** One number for all forms. */
+  /** All forms share one phone number. */
   phone = "";
   password = "";
   registerPassword = "";
@@ -76,7 +74,7 @@ export class LoginController {
     this.agreeToProtocol = !this.agreeToProtocol;
   }
 
-  /** Accounts may go by other names than a mobile number, so the password form takes any text. */
+  /** The password form takes any text as the account's name. The other forms take only digits. */
   setPhone(text: string): void {
     this.phone = this.mode === "password" ? text.slice(0, ACCOUNT_LENGTH) : phoneDigits(text);
     this.proof.drop();
@@ -89,7 +87,7 @@ export class LoginController {
     this[field] = text;
   }
 
-  /** While the code is asked for, a wrong number can still be put right. */
+  /** Whether going back leads to the registration form, on which a wrong number can be corrected. */
   get canReturnToForm(): boolean {
     return this.mode === "registerVerifyCode";
   }
@@ -98,7 +96,6 @@ export class LoginController {
     this.mode = "register";
   }
 
-  /** Runs the action once the person has agreed, now or before. */
   async ensureAgreement(action: () => Promise<void>): Promise<void> {
     if (!this.agreeToProtocol || !readSetting("privacyAccepted")) {
       if (!(await this.#surroundings.askForConsent())) return;
@@ -142,7 +139,7 @@ export class LoginController {
     if (await this.sendCode(phone)) this.advance("register", "registerVerifyCode");
   }
 
-  /** Says nothing: the countdown that starts again is the answer. */
+  /** Shows no message. If a code was sent, the countdown starts again. */
   async resendRegisterSmsCode(): Promise<void> {
     await this.proof.send(
       () => sendPhoneSms(normalizePhone(this.phone)),
@@ -150,7 +147,7 @@ export class LoginController {
     );
   }
 
-  /** The person signs in afterwards, with a code sent to the same number. */
+  /** Creates the account. The person then has to sign in. */
   async doRegister(): Promise<void> {
     const problem = codeProblem(this.proof.code);
     if (problem) return toast(problem);
@@ -164,7 +161,7 @@ export class LoginController {
         password,
         confirmPassword: this.registerConfirmPassword,
         inviteCode: inviteCode.pending ?? undefined,
-      }).catch((failure: unknown) => openMadeAccount(failure, phone, password));
+      }).catch((failure: unknown) => recoverRegistration(failure, phone, password));
       void inviteCode.clear();
       toast("注册成功");
       this.setMode("verificationCodeInitial");
@@ -183,7 +180,7 @@ export class LoginController {
   private signIn(phone: string, fetchToken: () => Promise<string>): Promise<void> {
     return this.submit("登录失败，请稍后重试", async () => {
       const token = await fetchToken();
-      // Whoever leaves the page meanwhile has changed their mind.
+      // Leaving the page cancels the login.
       await session.signIn(token, this.scope.signal);
       void GStorage.userInfo.put("phone", phone);
       if (!this.scope.ended) this.#surroundings.enterApp();
@@ -197,7 +194,7 @@ export class LoginController {
     });
   }
 
-  /** Unless the person has gone to another form meanwhile. */
+  /** Does nothing if the person has changed to another form meanwhile. */
   private advance(from: LoginFormMode, to: LoginFormMode): void {
     if (this.mode === from) this.mode = to;
   }

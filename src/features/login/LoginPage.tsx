@@ -35,7 +35,7 @@ export const LoginPage = observer(() => {
     return login;
   });
   useEffect(() => {
-    // Whoever looks for the code among their messages may find the app loaded anew.
+    // Remembers where the login leads. The browser may reload the app while the person looks up the code.
     const next = loginPage.given(page.content.visit);
     if (next) pages.keep(page, { selectedIndex: next.selectedIndex } satisfies HomeVisit);
   }, [page]);
@@ -67,10 +67,7 @@ export const LoginPage = observer(() => {
   );
 });
 
-/**
- * Goes back to the page that asked for the login. Goes to the home page if a tab asked for it, or if the
- * pages below were left by another person, their `owner`.
- */
+/** Returns to the page that asked for the login, or opens the home page. */
 function goOn(page: PageEntry, owner: string | undefined) {
   const next = loginPage.given(page.content.visit);
   const isAskedOnTheWay = next && next.selectedIndex === undefined;

@@ -7,14 +7,14 @@ const RESEND_AFTER_SECONDS = 60;
 
 type Tell = (failure: unknown) => void;
 
-/** The code from an SMS that shows whose a number is: asked for, typed, and handed in. */
+/** An SMS code proves that a phone number is the person's own. */
 export class PhoneProof {
   code = "";
   isSending = false;
   isSubmitting = false;
   readonly countdown: Countdown;
   readonly #scope: Scope;
-  /** Changes with the number that the code is for. */
+  /** Changes when the code is discarded, as after a correction of the phone number. */
   #round = 0;
 
   constructor(scope: Scope) {
@@ -27,23 +27,23 @@ export class PhoneProof {
     this.code = codeDigits(text);
   }
 
-  /** Gives whether the person has a new code now. */
-  async send(order: () => Promise<void>, tell: Tell): Promise<boolean> {
+  /** Returns whether the person has a new code now. */
+  async send(request: () => Promise<void>, tell: Tell): Promise<boolean> {
     const round = this.#round;
-    const isSent = await this.once("isSending", order, tell);
-    // A number that was put right meanwhile has yet to get its own.
+    const isSent = await this.once("isSending", request, tell);
+    // If the number was corrected meanwhile, the new number has no code yet.
     if (!isSent || round !== this.#round) return false;
     this.setCode("");
     this.countdown.start(RESEND_AFTER_SECONDS);
     return true;
   }
 
-  /** Whatever needs the code, or stands beside it on the same form. */
+  /** While a submission is under way, another one does nothing. */
   async submit(work: () => Promise<void>, tell: Tell): Promise<void> {
     await this.once("isSubmitting", work, tell);
   }
 
-  /** The present code is of no use any more, so that the next can be sent at once. */
+  /** Discards the present code, and lets the next one be requested at once. */
   drop(): void {
     this.#round++;
     this.setCode("");

@@ -19,7 +19,7 @@ it.each([
   ["1380013800", false],
   ["138001380001", false],
   ["", false],
-])("%j as a mobile number, to the app and to the server: %s", (text, isValid) => {
+])("the app and the server agree on whether %j is a mobile number: %s", (text, isValid) => {
   expect(phoneProblem(normalizePhone(text)) === undefined).toBe(isValid);
   expect(parsePhone(text) !== undefined).toBe(isValid);
 });
@@ -29,7 +29,7 @@ it.each([
   ["008613800138000", "13800138000"],
   ["138-0013-8000 转 9", "13800138000"],
   ["861", "861"],
-])("a phone field makes %j into %j", (typed, kept) => {
+])("a phone field turns %j into %j", (typed, kept) => {
   expect(phoneDigits(typed)).toBe(kept);
 });
 
@@ -48,11 +48,11 @@ it.each([
   [new ApiError("", 429), "发送过于频繁，请稍后再试"],
   [new ApiError("内部错误", 500), "发送验证码失败，请稍后重试"],
   [new NetworkError("无法连接服务器，请检查网络"), "无法连接服务器，请检查网络"],
-])("a code that wasn't sent, case %#", (failure, text) => {
+])("explains why a code couldn't be sent, case %#", (failure, text) => {
   expect(smsFailureText(failure)).toBe(text);
 });
 
-it("shows a person only what is written for them", () => {
+it("shows messages that are written for people, but no technical ones", () => {
   expect(messageOf(new Error("登录已失效"), "登录失败")).toBe("登录已失效");
   expect(messageOf(new TypeError("Failed to fetch"), "登录失败")).toBe("登录失败");
 });

@@ -8,18 +8,15 @@ export const PASSWORD_RULE = "密码至少8位，需包含字母和数字";
 
 const passwordRule = new PasswordRule();
 
-/** A phone number without the blanks and hyphens that people put between its digits. */
 export function normalizePhone(text: string): string {
   return text.replaceAll(/\s|-/g, "");
 }
 
-/** What a field for mobile numbers keeps of a typed or pasted text. */
 export function phoneDigits(text: string): string {
   const national = text.replace(/^\s*(\+|00)\s*86/, "");
   return digits(national).slice(0, PHONE_DIGITS);
 }
 
-/** What a field for SMS codes keeps of a typed or pasted text. */
 export function codeDigits(text: string): string {
   return digits(text).slice(0, CODE_DIGITS);
 }
@@ -28,7 +25,6 @@ function digits(text: string): string {
   return text.replaceAll(/\D/g, "");
 }
 
-/** Each check gives the text that tells the person what is wrong, or nothing. */
 export function phoneProblem(phone: string): string | undefined {
   return MAINLAND_MOBILE.test(phone) ? undefined : "请输入正确的手机号格式";
 }
@@ -57,7 +53,7 @@ export function smsFailureText(failure: unknown): string {
   return SMS_REFUSALS[status ?? 0] ?? "发送验证码失败，请稍后重试";
 }
 
-/** Whether the code that the person has is of no use any more, so that they need a new one now. */
+/** Whether the person needs a new code. */
 export const isCodeVoid = (failure: unknown) => isRefusedFor("otp_expired", failure);
 
 export const isPhoneTaken = (failure: unknown) => isRefusedFor("phone_exists", failure);

@@ -29,9 +29,7 @@ import { type LightRun, restingLight, runningLight } from "./runningLight";
 const RECORDS = 5;
 const SHORTAGE = /余额不足|学识值不足|学识不足/;
 
-/**
- * Draws prizes for knowledge value. The server chooses the prize. The light on the board only leads there.
- */
+/** The server chooses the prize. The light on the board only leads there. */
 export class LotteryController {
   readonly scope = new Scope();
   /** The light that runs over the board before the prize is shown. */
@@ -51,7 +49,7 @@ export class LotteryController {
     void this.refresh();
     this.scope.add(session.onPersonChange(() => this.changePerson()));
     onNewDay(this.scope, () => void this.refresh());
-    // Refreshes the balance after the page has closed, since a draw may still be under way.
+    // If the page closes while the light is running, the balance hasn't been refreshed yet.
     this.scope.add(() => void ownBalance.refresh());
   }
 
@@ -60,12 +58,11 @@ export class LotteryController {
     return prizes.length > 0 ? inBoardOrder(prizes) : USUAL_PRIZES;
   }
 
-  /** In knowledge value. */
+  /** In 学识值 (knowledge value). */
   get costPerDraw(): number | undefined {
     return this.#price.value;
   }
 
-  /** Undefined if the server doesn't tell. */
   get remainingDraws(): number | undefined {
     return this.#home.value?.prizesInfo.remainingDraws;
   }
@@ -100,10 +97,7 @@ export class LotteryController {
     await this.askForPrize(home);
   }
 
-  /**
-   * To be called when another page covers this one. Ends the light, so that no dialog opens over the other
-   * page.
-   */
+  /** Stops the running light, so that the prize doesn't pop up over the page that covers this one. */
   cover(): void {
     this.#isCovered = true;
     this.endRun();
@@ -175,7 +169,6 @@ export class LotteryController {
   }
 }
 
-/** Loads all that the page shows. If the call for everything leaves parts out, loads these on their own. */
 async function fetchLottery(source?: number): Promise<LotteryHomeData> {
   const home = await getLotteryHome(source).catch(() => undefined);
   if (home && home.prizesInfo.prizes.length > 0)

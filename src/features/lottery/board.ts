@@ -13,7 +13,6 @@ const PLACES = [
   "随机",
 ];
 
-/** Sorts the prizes by their cells. Prizes without a cell come last. */
 export function inBoardOrder(prizes: readonly LotteryPrize[]): readonly LotteryPrize[] {
   const left = [...prizes];
   const placed = PLACES.flatMap((word) => {
@@ -30,7 +29,7 @@ const usual = (name: string, id: number): LotteryPrize => ({
   value: 0,
 });
 
-/** Shown until the server's prizes are loaded. Nobody can win these. */
+/** Shown while there are no prizes from the server. Nobody can win these. */
 export const USUAL_PRIZES: readonly LotteryPrize[] = [
   "100学识值",
   "苹果AirPods耳机",

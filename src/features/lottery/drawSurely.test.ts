@@ -14,7 +14,7 @@ it("finds the prize if the answer is lost, but takes no other device's prize aft
   const [record] = (await getLotteryRecords(1, 1)).items;
   expect(record).toMatchObject({ prizeName: prize.name });
 
-  // Has another device use the day's last draw, just before this one.
+  // Uses the day's last draw just before this one, as another device might.
   const send = globalThis.fetch;
   vi.spyOn(globalThis, "fetch").mockImplementation(async (...call) => {
     if (!String(call[0]).endsWith("/draw/draw")) return send(...call);

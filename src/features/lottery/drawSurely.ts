@@ -8,7 +8,7 @@ import {
 } from "../../api/lottery";
 import type { PaidDecision } from "../../kernel/Decision";
 
-/** Draws a prize. If the answer is lost, takes the prize from the newest record. */
+/** If the answer is lost, takes the prize from the newest record. */
 export function drawSurely(
   prizes: readonly LotteryPrize[],
   once: PaidDecision,

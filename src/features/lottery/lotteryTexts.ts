@@ -12,12 +12,12 @@ export function recordTitle({ prizeType, prizeName, amount }: LotteryRecord): st
   return `抽中${prizeType === "virtual" && amount > 0 ? `${amount}学识值` : prizeName}`;
 }
 
-/** The line about a winner. Leaves out the range of a random prize, such as "10 - 50". */
+/** Leaves out the range of a random prize, such as "10 - 50". */
 export function winnerLine({ nickname, prizeName }: LotteryCarouselItem): string {
   return `恭喜${displayNickname(nickname)}获得${prizeName.replace(RANGE, "").trim()}`;
 }
 
-/** Hides all characters of a name but the first and the last. */
+/** Hides the middle of a name: 沈知夏 becomes 沈*夏. */
 export function displayNickname(nickname: string): string {
   const name = nickname.trim();
   if (name.length <= 2 || name.includes("*")) return name;

@@ -1,12 +1,11 @@
 const ROUNDS = 2;
 const STEP_MS = 100;
-/** The light slows down for the last steps, to keep people hoping. */
+/** The light slows down for the last steps. */
 const SLOW_STEPS = 4;
 const SLOW_STEP_MS = 300;
-/** How long the light stays on the prize. */
+/** The light stays on the prize this much longer than a slow step. */
 const REST_MS = 400;
 
-/** The way of the light over the board. */
 export interface LightRun {
   readonly durationMs: number;
   /** The cells that the light visits, with the times in milliseconds. */
@@ -15,7 +14,6 @@ export interface LightRun {
   readonly landing: number | undefined;
 }
 
-/** Leads the light over the board twice, and then on to the prize. */
 export function runningLight(cells: number, landing: number | undefined): LightRun {
   const count = ROUNDS * cells + (landing === undefined ? 0 : landing + 1);
   let at = 0;
@@ -33,10 +31,9 @@ export function restingLight(landing: number | undefined): LightRun {
   return { steps, landing, durationMs: 2 * REST_MS };
 }
 
-/** How long a cell keeps glowing after the light has left it. */
+/** A cell fades within this time after the light has reached it. */
 const FADE_MS = 260;
 
-/** The glow of one cell during the run, as keyframes for the browser. */
 export function glowOf({ steps, landing, durationMs }: LightRun, cell: number): Keyframe[] {
   const offset = (at: number) => Math.min(at / durationMs, 1);
   const visits = steps.filter((step) => step.cell === cell);

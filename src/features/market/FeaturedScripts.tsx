@@ -15,7 +15,7 @@ interface Props {
   onOpen: (script: ScriptMarketItem) => void;
 }
 
-/** The newest scripts in a row. Only shown on large screens. */
+/** Only shown on wide screens. */
 export function FeaturedScripts({ scripts, onOpen }: Props) {
   if (scripts.length === 0) return null;
   return (

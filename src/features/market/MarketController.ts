@@ -14,7 +14,6 @@ const listOf = (genre: string) => ({
   scripts: new PagedList<ScriptMarketItem>((page) => fetchScripts(page, genre)),
 });
 
-/** The scripts on offer, with a list for each genre. */
 export class MarketController {
   readonly scope = new Scope();
   readonly genres = GENRES;
@@ -51,10 +50,7 @@ export class MarketController {
     if (withdrawn) for (const { scripts } of this.lists) scripts.remove(withdrawn);
   }
 
-  /**
-   * Why the selected list failed to load. The text doesn't change during automatic retries, so the person is
-   * told only once.
-   */
+  /** Why the selected list failed to load. */
   private get problem(): string | undefined {
     const { error } = this.lists.find(({ genre }) => genre === this.selectedGenre)!.scripts;
     return error ? messageOf(error) : undefined;

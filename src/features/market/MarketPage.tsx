@@ -16,7 +16,6 @@ import { MarketController } from "./MarketController";
 import styles from "./MarketPage.module.css";
 import { type Tie, tieTo } from "../../services/market/tieTo";
 
-/** The page on which people browse and buy each other's scripts. */
 export const MarketPage = observer(() => {
   const market = usePageController(() => new MarketController());
   useReturn(() => market.catchUp());

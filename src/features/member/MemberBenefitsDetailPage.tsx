@@ -12,10 +12,9 @@ import styles from "./MemberBenefitsDetailPage.module.css";
 import { NextMembership } from "./NextMembership";
 import { type Benefit, tierOf } from "./tiers";
 
-/** How many benefits of each tier are monthly limits. They are the first in the list. */
+/** How many of a tier's benefits are listed under 本月额度 (this month's quota). They come first. */
 const MONTHLY = 2;
 
-/** The page with the person's membership and its benefits. */
 export const MemberBenefitsDetailPage = observer(() => {
   useEachVisit(() => void ownMembership.refresh());
   return (

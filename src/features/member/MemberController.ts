@@ -9,9 +9,7 @@ import { PERIODS, type SoldTier, type Tier, tierOf } from "./tiers";
 
 const MONTHS: Record<BillingPeriod, number> = { month: 1, quarter: 3, year: 12 };
 
-/** The membership that the person is looking at, and its purchase. */
 export class MemberController {
-  /** The tier that the person has selected, if any. */
   private tierId: Tier["id"] | undefined = undefined;
   period: BillingPeriod = "year";
 
@@ -36,7 +34,7 @@ export class MemberController {
     this.period = period;
   }
 
-  /** Buys the selected membership. Returns whether it was paid for. */
+  /** Returns true only once the payment is confirmed. */
   async buy(): Promise<boolean> {
     const { tier, period } = this;
     if (tier.id === "free") return false;
@@ -50,7 +48,7 @@ export class MemberController {
   }
 }
 
-/** The message after a purchase. A lower tier than the present one begins only when that one ends. */
+/** A lower tier begins only when the present one ends. */
 function gainOf({ id, name }: SoldTier): string {
   const { isValid, tier } = ownMembership;
   const isWaiting = isValid && tier === "enterprise" && id === "pro";

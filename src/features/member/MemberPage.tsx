@@ -17,7 +17,6 @@ import { TierSelector } from "./TierSelector";
 
 const BENEFITS = "/member/benefits";
 
-/** The page that compares the memberships and sells them. */
 export const MemberPage = observer(() => {
   const page = usePage();
   const member = usePageController(() => new MemberController());

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { ownMembership } from "../../services/ownMembership";
 import { tierOf } from "./tiers";
 
-/** Tells which membership continues after the present one has ended. */
 export const NextMembership = observer(() => {
   const { next, tier } = ownMembership;
   if (!next) return null;

@@ -21,7 +21,7 @@ interface TierBase {
   readonly nameEn: string;
   readonly emblem: string;
   readonly features: readonly string[];
-  /** The features in short. The monthly limits come first. */
+  /** Those about generating pictures and videos come first. */
   readonly benefits: readonly Benefit[];
 }
 

@@ -23,7 +23,6 @@ const DEEDS: Readonly<Record<number, string>> = {
   [MESSAGE_TYPES.postComment]: "评论了你的作品",
 };
 
-/** What others said to the person, with an answer at hand, or what the person said to others. */
 export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
   const [lists] = useState(() => ({
     received: createNoticeList("comments"),
@@ -48,9 +47,9 @@ export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
       }
       list={lists[filter]}
       emptyText="暂无评论消息"
-      // A push tells of what others said.
+      // A push notification is always about a received comment.
       highlightId={filter === "received" ? highlightId : ""}
-      order={filter === "mine" ? newestFirst : undefined}
+      sorting={filter === "mine" ? newestFirst : undefined}
       Row={CommentRow}
     />
   );

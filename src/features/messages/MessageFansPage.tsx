@@ -11,13 +11,13 @@ import { createNoticeList } from "./noticeLists";
 
 const SUGGESTIONS = { place: "newFans", size: 10, nameless: "推荐用户" } as const;
 
-/** Who has begun to follow the person, and whom they may like to follow themselves. */
 export const MessageFansPage = observer(({ highlightId }: { highlightId: string }) => {
   const [list] = useState(() => createNoticeList("fans"));
   const [people] = useState(() => new RecommendedPeople(SUGGESTIONS));
   const [isOffering, setOffering] = useState(true);
   useEffect(() => void people.show(), [people]);
-  // Fans that come later would push them away under the finger.
+  // Shows suggestions only once all followers are loaded. More followers would push them down under the
+  // finger.
   const hasRoom = !list.hasMore && people.list.items.length > 0;
 
   return (

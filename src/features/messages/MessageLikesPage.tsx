@@ -6,7 +6,6 @@ import { createNoticeList } from "./noticeLists";
 import { noticePostOpener } from "./NoticePostOpener";
 import { openMessageLink } from "./openMessageLink";
 
-/** Who liked or kept the person's posts, and liked their comments. */
 export function MessageLikesPage({ highlightId }: { highlightId: string }) {
   const [list] = useState(() => createNoticeList("likes"));
   return (

@@ -36,7 +36,6 @@ const ROWS = [
   },
 ];
 
-/** The tab of everything that others have to say: what they did, what the house tells, and their letters. */
 export const MessagesPage = observer(() => (
   <main className={styles.page}>
     <TitleBar title="消息" withoutBack />

@@ -9,11 +9,10 @@ import { readCommentContext } from "./readCommentContext";
 
 const LOAD_FAILED = "加载作品失败，请稍后重试";
 
-/** Leads from a notice to the post that it is about, and there to the comment that it means. */
 class NoticePostOpener {
-  /** The notice whose post is on its way. */
+  /** The id of the notice whose post is loading. */
   openingId: string | undefined = undefined;
-  /** Where it was tapped. */
+  /** The page on which the notice was tapped. */
   #page: PageEntry | undefined;
 
   constructor() {
@@ -22,13 +21,13 @@ class NoticePostOpener {
 
   async open(notice: MessageApiRecord): Promise<void> {
     const page = pages.top;
-    // Whoever has left the list and come back no longer waits for the former post.
+    // Ignores further taps on this page while a post is loading.
     if (this.openingId !== undefined && this.#page === page) return;
     this.openingId = notice.id;
     this.#page = page;
     try {
       const post = await getPostById(notice.postId);
-      // The person may have gone elsewhere meanwhile.
+      // The person may have left the page while the post was loading.
       if (pages.top === page)
         void openPost({ post, sequel: { kind: "related" }, ...commentIn(notice) });
     } catch (error) {

@@ -13,14 +13,10 @@ import { readCommentContext } from "./readCommentContext";
 
 interface UnsentReply {
   readonly text: string;
-  /**
-   * The key under which it was last sent. Another try after a reload uses it again, so that it is published
-   * once.
-   */
+  /** A retry with the same key doesn't publish the reply twice. */
   readonly key: KeptRequestKey;
 }
 
-/** An answer to a comment, written where the news of it stands. */
 export class ReplyDraft {
   readonly scope = new Scope();
   readonly isKept = true;
@@ -58,7 +54,6 @@ export class ReplyDraft {
     return this.#sending.isBusy;
   }
 
-  /** Tells whether the reply is out. */
   async send(): Promise<boolean> {
     const text = this.text.trim();
     if (!text) return false;

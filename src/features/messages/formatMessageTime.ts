@@ -4,7 +4,6 @@ import { growingAge } from "../../ui/format/growingAge";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
-/** How long ago a message came; from a week on its date, as in a chat. */
 export function formatMessageTime(time?: Date): string {
   if (!time || time.getTime() < 1000) return "";
   const age = (now() - time.getTime()) / 1000;

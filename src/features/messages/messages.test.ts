@@ -28,14 +28,18 @@ it.each([
   [" http://nimbo.test ", "http://nimbo.test"],
   ["/my/nothing", ""],
   [" ", ""],
-])("gives the browser %j as %j", (text, url) => {
+])("turns the link %j into %j for the browser", (text, url) => {
   expect(normalizeExternalMessageLink(text)).toBe(url);
 });
 
 const reply = { message_type: 3, comment_id: "2", parent_comment_id: "1" };
 it.each([
-  ["a reply", { ...reply, to_comment_info: { content: "好看" } }, { rootId: "1", quote: "好看" }],
-  ["a reply to what is gone", reply, { quote: "", isQuoteDeleted: true }],
+  [
+    "a reply to a comment",
+    { ...reply, to_comment_info: { content: "好看" } },
+    { rootId: "1", quote: "好看" },
+  ],
+  ["a reply to a deleted comment", reply, { quote: "", isQuoteDeleted: true }],
   ["a comment", { message_type: 5, comment_id: "1" }, { rootId: undefined, isQuoteDeleted: false }],
   [
     "a reply to nothing",
@@ -44,7 +48,7 @@ it.each([
   ],
   ["a comment on a named post", { message_type: 5, post_title: "湖" }, { quote: "湖" }],
   [
-    "a comment below what is gone",
+    "a comment below a deleted one",
     { message_type: 5, to_comment: { id: 1, status: 2 } },
     { isQuoteDeleted: true },
   ],
@@ -53,9 +57,13 @@ it.each([
     { ...reply, message_content: { comment: { to_comment: { content: "好看" } } } },
     { quote: "好看", isQuoteDeleted: false },
   ],
-  ["the author", { ...reply, user_id: 7, post_user_id: "7" }, { isByPostAuthor: true }],
-  ["nobody known", reply, { isByPostAuthor: false }],
-])("reads where a comment by %s stands", (_, message, context) => {
+  [
+    "a reply by the post's author",
+    { ...reply, user_id: 7, post_user_id: "7" },
+    { isByPostAuthor: true },
+  ],
+  ["a reply on a post by an unknown author", reply, { isByPostAuthor: false }],
+])("reads the context of %s", (_, message, context) => {
   const record = readMessageApiRecord(new RecordReader(message));
   expect(readCommentContext(record)).toMatchObject(context);
 });

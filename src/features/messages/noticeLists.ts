@@ -4,7 +4,7 @@ import { session } from "../../api/Session";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { unreadNotices } from "../../services/unreadNotices";
 
-/** Which types each list shows, and the messages tab counts together. */
+/** The types of notice in each list. The messages tab shows one count for each list. */
 export const LISTED = {
   likes: [MESSAGE_TYPES.postLike, MESSAGE_TYPES.postFavorite, MESSAGE_TYPES.commentLike],
   fans: [MESSAGE_TYPES.userFollow],
@@ -15,7 +15,7 @@ export const LISTED = {
 
 export type NoticeListName = keyof typeof LISTED;
 
-/** The first page of each list and person since the app began, to show until the new one is there. */
+/** The first page of each list, as last loaded. It shows while the new one is loading. */
 const firstPages = new Map<string, readonly MessageApiRecord[]>();
 
 const fetchGlobally = new Set<NoticeListName>(["system", "activities"]);
@@ -28,7 +28,6 @@ export function createNoticeList(name: NoticeListName): PagedList<MessageApiReco
   );
 }
 
-/** What the signed-in person wrote under posts. */
 export const createOwnComments = () => keepFirst("own comments", getMyCommentList);
 
 function keepFirst(
@@ -52,5 +51,5 @@ function keepFirst(
 const idIn = ({ id, title, content, createdAt }: MessageApiRecord) =>
   id || [title, content, createdAt?.getTime()].join("|");
 
-/** Whoever followed more than once is one fan. */
+/** Gives all follows by one person the same key, so that the person is listed only once. */
 const personIn = (record: MessageApiRecord) => record.userId || record.userName || idIn(record);

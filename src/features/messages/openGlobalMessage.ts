@@ -3,7 +3,6 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { noticePostOpener } from "./NoticePostOpener";
 import { openMessageLink } from "./openMessageLink";
 
-/** Leads to what the house tells about. */
 export function openGlobalMessage(notice: MessageApiRecord): void {
   if (notice.linkUrl) void openMessageLink(notice.linkUrl);
   else if (notice.postId) void noticePostOpener.open(notice);

@@ -4,7 +4,6 @@ import { AppLinks } from "../../services/AppLinks";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UrlOpen } from "../../ui/UrlOpen";
 
-/** Opens the link of a message: inside the app if it leads there, else in the browser. */
 export async function openMessageLink(text: string): Promise<void> {
   const link = text.trim();
   const page = pages.top;
@@ -14,7 +13,10 @@ export async function openMessageLink(text: string): Promise<void> {
   else CustomSnackBar.showCenterToast("链接地址无效");
 }
 
-/** Editors leave out the scheme. A path of the app is nothing for the browser. */
+/**
+ * Adds a missing scheme to a link. Returns an empty text for a path within the app, which a browser can't
+ * open.
+ */
 export function normalizeExternalMessageLink(text: string): string {
   const link = text.trim();
   if (link.startsWith("//")) return `https:${link}`;

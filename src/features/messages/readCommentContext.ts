@@ -1,13 +1,11 @@
 import { MESSAGE_TYPES, type MessageApiRecord } from "../../api/MessageApiRecord";
 import { RecordReader } from "../../kernel/RecordReader";
 
-/** Where a comment stands: what only the list of comments needs to know. */
 export interface CommentContext {
-  /** The head of the thread, when the comment isn't that itself. */
+  /** The id of the comment that began the thread. Undefined if that is this comment. */
   readonly rootId: string | undefined;
   readonly postUserId: string;
   readonly isByPostAuthor: boolean;
-  /** What it answers, a comment or the post; none when that is gone. */
   readonly quote: string;
   readonly isQuoteDeleted: boolean;
 }
@@ -51,7 +49,7 @@ function readQuote(record: RecordReader, messageType: number) {
       parent.flag("is_deleted", "deleted", "delete_flag") ||
       parent.filledText("status") === DELETED_STATUS,
   );
-  // What a reply answers would have words, if it were still there.
+  // If a reply names the answered comment but doesn't quote it, that comment has been deleted.
   const isQuoteDeleted =
     messageType === MESSAGE_TYPES.commentReply
       ? hasParent || isDeleted
@@ -63,7 +61,7 @@ function textIn(records: readonly RecordReader[], ...names: string[]): string | 
   return records.map((record) => record.filledText(...names)).find(Boolean);
 }
 
-/** Some servers write 0 for no comment. */
+/** Some servers send "0" where there is no comment. */
 function idIn(records: readonly RecordReader[], ...names: string[]): string | undefined {
   return records
     .flatMap((record) => names.map((name) => record.filledText(name)))

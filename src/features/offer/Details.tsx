@@ -17,7 +17,6 @@ interface Props {
   coverUrl: string | undefined;
 }
 
-/** The fields for the script's title, genre and description, with its cover. */
 export const Details = observer(({ offer, form, coverUrl }: Props) => {
   const { title, genre, description } = offer.mistakes;
   return (
@@ -51,7 +50,7 @@ export const Details = observer(({ offer, form, coverUrl }: Props) => {
   );
 });
 
-/** Shows the cover that buyers will see. It can only be changed on the page where the script is written. */
+/** The cover can only be changed on the page where the script is written. */
 function Cover({ url }: { url: string | undefined }) {
   const nothing = (
     <span className={styles.nothing}>

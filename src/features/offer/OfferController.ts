@@ -30,8 +30,8 @@ interface OnMarket {
 }
 
 /**
- * An offer that was sent but not answered. If the same offer is sent again, it gets the same key, so that the
- * server recognises it.
+ * An offer that the server hasn't confirmed. If it is sent again, the same `once` lets the server recognise
+ * it.
  */
 interface SentOffer {
   readonly digest: string;
@@ -44,7 +44,6 @@ interface UnsentOffer {
   readonly sent?: SentOffer | undefined;
 }
 
-/** Puts one of the person's scripts on offer in the market. */
 export class OfferController {
   readonly scope = new Scope();
   readonly isKept = true;
@@ -55,7 +54,7 @@ export class OfferController {
   /** The form as it was before the author's changes. */
   private opened: OfferForm | undefined = undefined;
   private sent: SentOffer | undefined = undefined;
-  /** Whether mistakes are shown. They appear from the first attempt to publish on. */
+  /** Whether mistakes are shown. They appear after the first attempt to publish. */
   private isChecked = false;
   readonly #scriptId: string;
   readonly #unsent: Unsent;
@@ -77,10 +76,7 @@ export class OfferController {
     void this.load();
   }
 
-  /**
-   * Loads the script and its present offer. Called again when the person returns, since another device may
-   * have changed the offer.
-   */
+  /** Also called when the person returns, since another device may have changed the offer. */
   async load(): Promise<void> {
     this.error = undefined;
     try {
@@ -121,7 +117,7 @@ export class OfferController {
     if (this.form) this.form = { ...this.form, ...changes };
   }
 
-  /** Adds the typed tag. If it exists already, it stays in the input. */
+  /** A tag that exists already stays in the input. */
   addTag(): void {
     const { tags: former = [], newTag = "" } = this.form ?? {};
     const tags = withTag(former, newTag);
@@ -132,7 +128,6 @@ export class OfferController {
     this.edit({ tags: this.form?.tags.filter((each) => each !== tag) ?? [] });
   }
 
-  /** Publishes the offer. Returns whether this succeeded. */
   async publish(): Promise<boolean> {
     const { form, work } = this;
     if (!form || !work || this.publishing.isBusy || !session.requireLogin()) return false;
@@ -159,7 +154,7 @@ export class OfferController {
     return once;
   }
 
-  /** Saves the script before offering it, since the page on which it is written closes afterwards. */
+  /** Saves the script before offering it. */
   async #send(work: ScriptWork, once: Decision): Promise<true> {
     const typed = this.form!;
     work.change((script) => rememberPrice(script, typed.price));
@@ -172,7 +167,7 @@ export class OfferController {
     });
     this.settle();
     bestEffort(noteOffer(work.script.id, offered));
-    // Reloads the list of scripts, since only the server knows which ones are on offer.
+    // Reloads the list of scripts, which shows which ones are on offer.
     bestEffort(keptScripts.load());
     return true;
   }
@@ -223,5 +218,5 @@ export class OfferController {
   }
 }
 
-/** The script's present offer, which the next one will replace. */
+/** The script's latest offer. */
 const findOffer = async (scriptId: string) => (await findOffers(scriptId)).at(-1);

@@ -17,7 +17,6 @@ import { Summary } from "./Summary";
 import { useOwnPage } from "../../ui/useOwnPage";
 import { TagsAndPrice } from "./TagsAndPrice";
 
-/** The page on which an author offers a script in the market. */
 export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
   const page = usePage();
   const offer = usePageController(() => new OfferController(visit));
@@ -85,7 +84,6 @@ const Notes = () => (
   </FormSection>
 );
 
-/** Closes this page. If the page on which the script is written lies right below, closes that as well. */
 function closeWithScript(page: PageEntry): void {
   const below = pages.entries[pages.entries.indexOf(page) - 1];
   if (below?.content.route === scriptPage.to({}).location) pages.remove(below);

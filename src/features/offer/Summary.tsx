@@ -5,7 +5,6 @@ import styles from "./Summary.module.css";
 
 const SHOWN_EPISODES = 3;
 
-/** Shows how much the script contains, so that its author sees what buyers get. */
 export function Summary({ script: { episodes, characters } }: { script: ScriptModel }) {
   const sceneCount = episodes.reduce((total, { scenes }) => total + scenes.length, 0);
   return (

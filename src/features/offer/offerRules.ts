@@ -3,10 +3,9 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { priceIn } from "../../ui/form/priceIn";
 import { countCharacters } from "../../ui/format/countCharacters";
 
-/** The details of an offer, as its author has typed and chosen them. */
 export interface OfferForm {
   readonly title: string;
-  /** Empty until the author chooses one. */
+  /** One of `MARKET_GENRES`, or empty. */
   readonly genre: string;
   readonly description: string;
   readonly tags: readonly string[];
@@ -31,7 +30,6 @@ export function rememberPrice(script: ScriptModel, price: string): ScriptModel {
   return script.copyWith({ settings: { ...script.settings, [LAST_PRICE]: price } });
 }
 
-/** Fills the form from the present offer, or from the script if it isn't on offer. */
 export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferForm {
   if (offer) {
     const { title, genre, description, tags, price } = offer;

@@ -4,14 +4,13 @@ import type { PlayerCore } from "../../player/PlayerCore";
 import { PlayerLoan } from "../../player/PlayerLoan";
 import { addressOf } from "../../posts/addressOf";
 import { type LeftVideo, openPost, type PostVisit } from "../../posts/openPost";
-import { VideoLook } from "../../posts/VideoLook";
+import { WatchProgress } from "../../posts/WatchProgress";
 
-/** The video on its post's page: it plays by itself, again and again, and at first without sound. */
 export class InlineVideo {
   readonly scope = new Scope();
   readonly #visit: PostVisit;
   readonly #loan: PlayerLoan;
-  #look: VideoLook | undefined;
+  #look: WatchProgress | undefined;
 
   constructor(visit: PostVisit) {
     this.#visit = visit;
@@ -22,7 +21,7 @@ export class InlineVideo {
   onOpen(): void {
     this.scope.add(this.#loan.end);
     this.prepare()?.play();
-    this.#look = new VideoLook(this.#visit.post.id, () => this.player);
+    this.#look = new WatchProgress(this.#visit.post.id, () => this.player);
     this.scope.add(() => this.#look?.end());
   }
 
@@ -30,18 +29,18 @@ export class InlineVideo {
     return this.#loan.player;
   }
 
-  /** What was seen last of it. */
+  /** The picture at which the video stopped. Shown until a player has loaded the video. */
   get still(): HTMLCanvasElement | undefined {
     return this.#loan.left?.picture;
   }
 
-  /** Whoever opened the page may go on where it was left. */
+  /** Tells the page that opened this one where the video stopped, so that it can play on from there. */
   get result(): LeftVideo | undefined {
     const { left } = this.#loan;
     return left && { postId: this.#visit.post.id, ...left };
   }
 
-  /** In seconds. */
+  /** The remaining time, in seconds. */
   get remaining(): number {
     const { position = 0, duration = 0 } = this.player ?? {};
     return Math.max(0, Math.floor(duration - position));
@@ -51,19 +50,18 @@ export class InlineVideo {
     this.player?.toggleMute();
   }
 
-  /** Another page lies over the video. It doesn't go on by itself afterwards. */
+  /** To be called when another page covers this one. */
   cover(): void {
     this.player?.pause();
     this.#look?.end();
     this.#loan.remember();
   }
 
-  /** The pages above may have needed its player. */
+  /** Gets a new player if another page has taken the old one. */
   uncover(): void {
     this.prepare();
   }
 
-  /** Goes on in the video feed, and comes back with how far it got there. */
   async openFeed(): Promise<void> {
     this.cover();
     const { post, isFromCircle = false } = this.#visit;

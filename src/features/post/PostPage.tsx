@@ -23,10 +23,9 @@ import { PostContent } from "./components/PostContent";
 import styles from "./PostPage.module.css";
 import { PostPageController } from "./PostPageController";
 
-/** By then the person has seen which post it is. */
+/** Waits before scrolling to the comments, so that the person first sees which post this is. */
 const COMMENTS_AFTER_MS = 220;
 
-/** A post with its comments: pictures, a long article, or a video that stays among its text. */
 export const PostPage = observer((visit: PostVisit) => {
   const entry = usePage();
   const page = usePageController(() => new PostPageController(visit, () => pages.remove(entry)));
@@ -41,7 +40,6 @@ export const PostPage = observer((visit: PostVisit) => {
     if (isWriting) thread?.draft.write();
   }
 
-  /** Unless the page is plain, the icon also begins a comment, on the post itself. */
   function tapComments() {
     if (!visit.isPlain) thread?.draft.stopAnswering();
     showComments(!visit.isPlain);
@@ -49,7 +47,7 @@ export const PostPage = observer((visit: PostVisit) => {
 
   const showWantedComments = useEffectEvent(() => {
     const { isWriting, highlightedId, pinned } = visit.comments ?? {};
-    // A comment that is meant comes into sight by itself.
+    // A highlighted or pinned comment scrolls into view by itself.
     if (visit.comments && !highlightedId && !pinned) showComments(isWriting);
   });
   useEffect(() => page.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [page]);
@@ -103,7 +101,6 @@ interface LikeableProps {
   children: ReactNode;
 }
 
-/** A double tap anywhere on it likes the post. */
 function Likeable({ shown, canLike, children }: LikeableProps) {
   const { tap, hearts } = useDoubleTapLike(shown);
   return (

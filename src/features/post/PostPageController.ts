@@ -11,7 +11,6 @@ import { isPublished, type Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
 
-/** One post on its page, and what is said below it. */
 export class PostPageController {
   readonly scope = new Scope();
   readonly shown: PostOnShow;
@@ -52,7 +51,7 @@ export class PostPageController {
     return this.shown.post;
   }
 
-  /** Missing as long as only the author sees the post: the card may know it from before its review. */
+  /** The comments. Undefined until the post is published, since nobody else can see it before. */
   get thread(): CommentThreadController | undefined {
     return isPublished(this.post) ? this.#thread : undefined;
   }

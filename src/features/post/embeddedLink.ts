@@ -3,10 +3,9 @@ export interface EmbeddedLink {
   readonly href: string;
 }
 
-/** `{{title: …, href: …}}`, with or without dollar signs around it. */
+/** Such as `{{title: …, href: …}}`, with or without dollar signs around it. */
 const BLOCK = /\$(\{\{.*?\}\})\$|(\{\{.*?\}\})/s;
 
-/** A text may hold one link, which shows as a button below it. */
 export function splitEmbeddedLink(text: string): { text: string; link?: EmbeddedLink } {
   const block = BLOCK.exec(text);
   const link = block && parseBlock((block[1] ?? block[2] ?? "").slice(2, -2));

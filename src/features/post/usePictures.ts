@@ -4,11 +4,11 @@ import type { PostPageController } from "./PostPageController";
 
 export interface OnPost {
   page: PostPageController;
-  /** Leads to the comments; missing where there are none. */
+  /** Undefined until the post is published, since it has no comments before. */
   onComments?: ((isWriting: boolean) => void) | undefined;
 }
 
-/** Opens pictures as large as the screen out of the buttons in `box`, which come in the same order. */
+/** The buttons in `box` must have the same order as `urls`, since each picture grows out of its button. */
 export function usePictures({ page, onComments }: OnPost, urls: readonly string[]) {
   const box = useRef<HTMLDivElement>(null);
   const tileAt = (index: number) =>

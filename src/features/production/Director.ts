@@ -47,15 +47,11 @@ const CLIP_AGAIN = {
 };
 const FILM_AGAIN = { title: "确认重新拼接", text: "重新拼接将会替换当前的成片。" };
 
-/**
- * The ids of batches. The script has one batch at a time for shots and one for clips, and each scene has one
- * for pictures.
- */
+/** The ids of batches: one for plans of shots, one for clips, and one for each scene's pictures. */
 export const PLANNING = "shots";
 export const FILMING = "clips";
 export const paintingOf = (scene: SceneModel) => `pictures ${scene.id}`;
 
-/** Carries out what the person taps on the production page: starts jobs and changes the script. */
 export class Director {
   readonly production: Production;
   readonly #ratio: () => string;
@@ -70,10 +66,7 @@ export class Director {
     return this.production.work.script;
   }
 
-  /**
-   * Whether pictures or clips are being made for the scene. Its shots can't be planned anew meanwhile, since
-   * the new shots would get these pictures.
-   */
+  /** Whether pictures or clips are being made for a scene. Meanwhile its shots can't be planned anew. */
   isShooting({ id, shots }: SceneModel): boolean {
     return shots.some(({ shotNumber }) =>
       (["picture", "clip"] as const).some((kind) =>
@@ -82,10 +75,6 @@ export class Director {
     );
   }
 
-  /**
-   * Whether the scene's shots are being planned. No pictures or clips can be made meanwhile, since their
-   * shots are about to be replaced.
-   */
   isPlanning({ id }: SceneModel): boolean {
     return this.production.isMaking(placeOf({ kind: "shots", sceneId: id }));
   }
@@ -96,7 +85,6 @@ export class Director {
     if (agreed) await this.#start(wishes, agreed);
   }
 
-  /** Plans the shots of all scenes that have none. If every scene has some, plans all of them anew. */
   async planEpisode({ title, scenes }: EpisodeModel): Promise<void> {
     const bare = scenes.filter(({ shots }) => shots.length === 0);
     const wishes = (bare.length > 0 ? bare : scenes).map(({ id }): Wish => ({
@@ -140,7 +128,6 @@ export class Director {
     });
   }
 
-  /** Saves the choice at once. A later save might overwrite a newer choice from another device. */
   async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
     // Loads changes first, since another device may have replaced the pictures or the whole scene.
     await this.production.work.catchUp();
@@ -153,8 +140,8 @@ export class Director {
   }
 
   /**
-   * Lets the person edit the prompt of a shot's picture. If another shot has taken its place meanwhile, asks
-   * again about that shot, with the words that the person has `typed`.
+   * Lets the person change the prompt for a shot's picture. If the shot was replaced meanwhile, asks again
+   * about the new one, with the words that they have `typed`.
    */
   async describePicture(scene: SceneModel, shot: ShotModel, typed?: string): Promise<void> {
     const { shotNumber, imagePrompt: former } = shot;
@@ -181,7 +168,6 @@ export class Director {
     if (agreed) await this.#start(wishes, agreed);
   }
 
-  /** Makes the missing clips. The person chooses between this episode and the whole script. */
   async filmAll(episode: EpisodeModel): Promise<void> {
     const here = this.#missingClips([episode]);
     const everywhere = this.#missingClips(this.script.episodes);
@@ -200,7 +186,6 @@ export class Director {
     if (takes) await this.#filmTogether(takes);
   }
 
-  /** Shows the prompt of a clip before the person pays for it. */
   async previewClip(scene: SceneModel, shot: ShotModel): Promise<void> {
     if (await askToFilm(scene, shot, this.#ratio())) await this.film(scene, shot);
   }
@@ -220,7 +205,6 @@ export class Director {
     if (agreed) await this.#start(wishes, agreed);
   }
 
-  /** Gives a character a face, which all later pictures show. */
   async castFace(characterId: string, faceId: string): Promise<void> {
     await this.production.work.catchUp();
     this.production.work.change((script) => changePart(script, characterId, { faceId }));
@@ -255,7 +239,7 @@ export class Director {
     await this.#start(wishes, agreed, batch, "批量生成视频失败");
   }
 
-  /** Starts a job for each wish. This fails on a full phone, since jobs are stored there first. */
+  /** Starts the jobs. If the phone is too full to store them, tells the person instead. */
   async #start(
     wishes: readonly Wish[],
     agreed: Belongings,
@@ -270,10 +254,6 @@ export class Director {
     );
   }
 
-  /**
-   * The question before clips are made. Mentions pictures that must be made again first, because their ratio
-   * differs.
-   */
   #questionBefore(takes: readonly Take[]): Question {
     const text = this.#describeRepainting(takes);
     return text ? { title: "先重新生成图片？", text, confirmLabel: "重新生成" } : CLIP_AGAIN;
@@ -289,7 +269,7 @@ export class Director {
     return takes.filter(({ shot }) => hasOddPicture(shot, this.#ratio()));
   }
 
-  /** The wishes for clips, after those for pictures that must be made again first. */
+  /** The wishes for clips. Pictures with another ratio must be made again first. */
   #clipWishes(takes: readonly Take[]): readonly Wish[] {
     return [
       ...this.#oddlyPainted(takes).map((take) => this.#wish("picture", take)),
@@ -308,10 +288,7 @@ export class Director {
       .flatMap((scene) => scene.shots.filter(lacksClip).map((shot) => ({ scene, shot })));
   }
 
-  /**
-   * Asks the person before the wishes replace anything. Returns what they have agreed to lose, or undefined
-   * if they refuse.
-   */
+  /** Returns what the person has agreed to lose, or undefined if they refuse. */
   async #confirmLosses(
     wishes: readonly Wish[],
     question: Question,

@@ -16,7 +16,6 @@ const TAB_INDEXES = [0, 1, 2, 3];
 const FILM = 3;
 const DEFAULT_RATIO: string = "9:16";
 
-/** The page on which a written script becomes pictures, clips and finished episodes. */
 export class ProductionController {
   readonly scope = new Scope();
   director: Director | undefined = undefined;
@@ -66,7 +65,6 @@ export class ProductionController {
     return this.director?.script.episodes ?? [];
   }
 
-  /** The episode that all tabs show. */
   get episode(): EpisodeModel | undefined {
     return this.episodes.find(({ id }) => id === this.episodeId) ?? this.episodes[0];
   }
@@ -82,10 +80,7 @@ export class ProductionController {
     this.playing = "";
   }
 
-  /**
-   * The ratio for new pictures and videos. Without a choice on this phone, it is the ratio of existing
-   * pictures, since only clips with the same ratio can be joined.
-   */
+  /** The ratio for new pictures and videos. */
   get ratio(): string {
     return GStorage.projects.get(this.#ratioKey, ratioOf(this.episodes) ?? DEFAULT_RATIO);
   }
@@ -94,12 +89,10 @@ export class ProductionController {
     bestEffort(GStorage.projects.put(this.#ratioKey, ratio));
   }
 
-  /** Plays a video, and stops the one that was playing. */
   play(place: string): void {
     this.playing = place;
   }
 
-  /** Publishes the selected episode. If it has no film yet, publishes the first episode that has one. */
   async publish(): Promise<void> {
     const shown = this.episode;
     const episode = shown && isFinished(shown) ? shown : (this.episodes.find(isFinished) ?? shown);
@@ -123,7 +116,6 @@ export class ProductionController {
     await this.director?.join(episode);
   }
 
-  /** Opens the script's page in place of this one. If that page lies right below, goes back to it. */
   write(): void {
     const { location, args } = scriptPage.to({ projectId: this.#scriptId });
     if (pages.previousRoute === location) pages.close();

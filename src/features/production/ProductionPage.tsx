@@ -28,7 +28,6 @@ const TABS = [
   { title: "视频剪辑", Tab: FilmTab },
 ];
 
-/** The page on which a script becomes pictures, clips and at last a film. */
 export const ProductionPage = observer(({ visit }: { visit: ProductionVisit }) =>
   useOwnPage() ? (
     <Studio visit={visit} />

@@ -2,7 +2,7 @@ import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 
-/** Matches the address of a video. In old scripts, the field may contain a picture's address. */
+/** Matches the address of a video. In old scripts, `generatedVideoUrl` may contain a picture's address. */
 const VIDEO = /video|\.(mp4|mov|avi|webm)$/i;
 
 export interface Take {
@@ -24,24 +24,24 @@ export const clipOf = ({ generatedVideoUrl = "" }: ShotModel): string | undefine
 
 export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !clipOf(shot);
 
-/** Whether the shot's picture has been replaced since its clip was made from it. */
+/** Whether the shot is known to have another picture than the one from which its clip was made. */
 export const isOutdated = (shot: ShotModel) =>
   Boolean(clipOf(shot) && shot.videoImageUrl) && shot.videoImageUrl !== pictureOf(shot);
 
 export const hasOtherRatio = (shot: ShotModel, ratio: string) =>
   Boolean(clipOf(shot) && shot.videoRatio) && shot.videoRatio !== ratio;
 
-/** The ratio of the first picture, or undefined if there are no pictures. */
+/** The ratio of the first picture for which it is known. */
 export const ratioOf = (episodes: readonly EpisodeModel[]): string | undefined =>
   episodes
     .flatMap(({ scenes }) => scenes.flatMap(({ shots }) => shots))
     .find(({ imageRatio }) => imageRatio)?.imageRatio;
 
-/** Whether the shot's picture is known to have another ratio than its next clip. */
+/** Whether the shot's picture is known to have another ratio than `ratio`. */
 export const hasOddPicture = (shot: ShotModel, ratio: string) =>
   Boolean(hasPicture(shot) && shot.imageRatio) && shot.imageRatio !== ratio;
 
-/** Whether clips have changed since the episode's film was made from them. */
+/** Whether clips are known to have changed since the episode's film was made from them. */
 export function hasOldFilm(episode: EpisodeModel): boolean {
   const { finalVideoUrl, finalVideoClips: joined } = episode;
   if (!finalVideoUrl || joined.length === 0) return false;
@@ -49,7 +49,6 @@ export function hasOldFilm(episode: EpisodeModel): boolean {
   return urls.length !== joined.length || urls.some((url, index) => url !== joined[index]);
 }
 
-/** Says how many clips are missing or outdated in an episode. Empty if none are. */
 export function describeGaps({ scenes }: EpisodeModel): string {
   const shots = scenes.flatMap((scene) => scene.shots);
   const missing = shots.filter((shot) => !clipOf(shot)).length;
@@ -62,7 +61,6 @@ export function describeGaps({ scenes }: EpisodeModel): string {
     .join("，");
 }
 
-/** The clips of an episode, in the order of the story. */
 export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   return scenes.flatMap((scene) =>
     inOrder(scene.shots).flatMap((shot) => {
@@ -72,10 +70,7 @@ export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   );
 }
 
-/**
- * The picture of the clip with which an episode's film begins. Undefined if the script no longer has that
- * clip.
- */
+/** The picture of the clip with which the episode's film begins, or would begin. */
 export function openingOf(episode: EpisodeModel): string | undefined {
   const clips = clipsOf(episode);
   const [opening = clips[0]?.url] = episode.finalVideoClips;
@@ -86,6 +81,5 @@ export function openingOf(episode: EpisodeModel): string | undefined {
 export const inOrder = (shots: readonly ShotModel[]) =>
   shots.toSorted((one, other) => one.shotNumber - other.shotNumber);
 
-/** What happens in a shot, as the prompt for its clip. */
 export const actionOf = (scene: SceneModel, shot: ShotModel) =>
   shot.videoPrompt || shot.description || scene.description;

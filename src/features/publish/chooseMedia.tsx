@@ -14,7 +14,10 @@ import { Icon } from "../../ui/Icon";
 import { TileSheet } from "../../ui/TileSheet";
 import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
-/** What a person chose: a file of the phone's, or a work that the server has already. */
+/**
+ * A picture or video that the person has chosen: a file from the phone, or a work that is on the server
+ * already.
+ */
 export type Chosen = { readonly kind: PublishItem["kind"] } & (
   | { readonly file: PickedFile }
   | { readonly url: string; readonly cover?: string | undefined }
@@ -23,7 +26,6 @@ export type Chosen = { readonly kind: PublishItem["kind"] } & (
 const FROM_ASSETS = { icon: assetIcon, title: "从资产中发表", subtitle: "发布你创作过的作品吧" };
 const FROM_ALBUM = { icon: albumIcon, title: "从相册中发表", subtitle: "相册素材，即刻分享" };
 
-/** Asks where pictures are to come from, and fetches as many as there is `room` for. */
 export async function choosePictures(room: number): Promise<readonly Chosen[]> {
   if (room <= 0) {
     CustomSnackBar.showCenterToast(`最多选择${MOST_PICTURES}张图片`);
@@ -42,7 +44,6 @@ export async function choosePictures(room: number): Promise<readonly Chosen[]> {
   return (await choose?.()) ?? [];
 }
 
-/** Asks where a video is to come from, and fetches it. */
 export async function chooseVideo(): Promise<readonly Chosen[]> {
   const choose = await TileSheet.show("添加视频", [
     { ...FROM_ASSETS, value: () => chooseAssets("video", 1) },

@@ -8,10 +8,9 @@ import { orderTracker } from "../../services/payment/orderTracker";
 import { FIRST_RECHARGE, USUAL_PACKAGES } from "../../services/payment/usualPackages";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
-/** The packages of points on sale, and the one that the person has selected. */
 export class RechargeCenterController {
   readonly scope = new Scope();
-  /** Undefined until the server has answered. */
+  /** Undefined until the first attempt to load the packages has ended. */
   packages: readonly RechargePackage[] | undefined = undefined;
   private selectedId: number | undefined = undefined;
 
@@ -58,7 +57,6 @@ export class RechargeCenterController {
     if (!(await buyPoints(selected))) await this.load();
   }
 
-  /** Loads the packages. If that fails, the present ones stay. */
   private async load(): Promise<void> {
     const offered = await getActivePackages().catch(() => []);
     if (!this.scope.ended) this.show(offered);

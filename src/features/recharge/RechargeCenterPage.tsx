@@ -11,7 +11,6 @@ import { formatPrice, PackageOptions } from "./PackageOptions";
 import { RechargeCenterController } from "./RechargeCenterController";
 import styles from "./RechargeCenterPage.module.css";
 
-/** The page on which the person buys points. */
 export const RechargeCenterPage = observer(() => {
   const center = usePageController(() => new RechargeCenterController());
   const { selected } = center;

@@ -2,7 +2,6 @@ import type { Project } from "../../api/scripts/projects";
 
 type Size = Pick<Project, "characterCount" | "episodeCount" | "sceneCount">;
 
-/** Tells what a script still needs before pictures and videos can be made. Empty if nothing is missing. */
 export function missingForProduction({ characterCount, episodeCount, sceneCount }: Size): string {
   if (characterCount === 0 && episodeCount === 0) return "请先生成剧本";
   const missing = [

@@ -55,7 +55,7 @@ function signIn(id: string | undefined) {
   runInAction(() => Object.assign(session, { currentUser: id && { id } }));
 }
 
-/** What the tab on show has, which begins to load when it is first looked at. */
+/** Like the page, loads the open tab's list when it is first looked at. */
 function shown(): string[] | undefined {
   const list = search.results?.postsOf(search.kind.tabs[search.tab]!);
   if (list?.posts.state === "new") void list.show();

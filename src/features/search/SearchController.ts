@@ -7,19 +7,18 @@ import { SearchHistoryDeleteDialog } from "../../ui/SearchHistoryDeleteDialog";
 import type { SearchKind } from "./searchKinds";
 import { SearchResults } from "./SearchResults";
 
-/** What a reload finds again, if it is for the same person. */
+/** What a reload restores, unless somebody has signed in or out meanwhile. */
 export interface KeptSearch {
   readonly keyword: string;
   readonly tab: number;
   readonly personId: string | undefined;
 }
 
-/** Shows what was searched for lately, or what the last search found. */
 export class SearchController {
   readonly scope = new Scope();
   readonly history: SearchHistoryStore;
   text = "";
-  /** None while the person types. */
+  /** Undefined until the person searches for the typed text. */
   results: SearchResults | undefined = undefined;
   tab = 0;
   private isEditingHistory = false;
@@ -44,7 +43,7 @@ export class SearchController {
     this.scope.add(() => this.results?.close());
   }
 
-  /** Whether a tap may take single words out of the history. */
+  /** Whether the page offers to delete single entries of the history. */
   get isEditing(): boolean {
     return this.isEditingHistory && this.history.keywords.length > 0;
   }
@@ -66,7 +65,7 @@ export class SearchController {
     this.type(keyword);
     this.isEditingHistory = false;
     this.results = new SearchResults(keyword, this.kind);
-    // A full disk is no reason not to search.
+    // The search works even if the history can't be stored, as on a full disk.
     bestEffort(this.history.add(keyword));
   }
 
@@ -89,7 +88,7 @@ export class SearchController {
     this.editHistory(false);
   }
 
-  /** Who logs in goes on with the same search. Nobody else sees what somebody searched for. */
+  /** Repeats the search after a guest has logged in. Otherwise clears it, since it was another person's. */
   private changePerson(): void {
     const wasGuest = !this.#personId;
     this.#personId = session.currentUser?.id;

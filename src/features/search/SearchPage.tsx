@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import type { Surroundings } from "../../posts/calls/streamCall";
+import type { FeedName } from "../../posts/calls/streamCall";
 import { SpokenNews } from "../../ui/SpokenNews";
 import { SearchBar } from "./components/SearchBar";
 import { SearchHistory } from "./components/SearchHistory";
@@ -12,11 +12,10 @@ import { SEARCHES } from "./searchKinds";
 import styles from "./SearchPage.module.css";
 
 interface Props {
-  where: Surroundings;
+  where: FeedName;
   former: Partial<KeptSearch>;
 }
 
-/** Searches what the home page or the circle has, and people. */
 export const SearchPage = observer(({ where, former }: Props) => {
   const page = usePage();
   const search = usePageController(() => new SearchController(SEARCHES[where], former));

@@ -10,19 +10,19 @@ import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { introducePeople } from "./introducePeople";
 import { PEOPLE, type ResultTab, type SearchKind } from "./searchKinds";
 
-/** Where the cards are counted. */
+/** The place under which the analytics count the found cards. */
 export const PLACE: CardPlace = { position: "search" };
 
 /**
- * All that one search finds. Each search has its own, and what comes late for a former one reaches
- * only what nobody looks at any more.
+ * The results of one search. Each search gets a new object, so that a late answer to the former one can't
+ * replace its results.
  */
 export class SearchResults {
   readonly id = crypto.randomUUID();
-  /** Those above the posts, where a tab has both. */
+  /** For tabs that show both people and posts. */
   people: readonly FoundPerson[] = [];
   readonly allPeople: PagedList<FoundPerson>;
-  /** Plays the videos in the circle's cards. Whoever looks for one thing isn't to be shown another. */
+  /** Plays the videos on the cards of found circle posts, but starts none by itself. */
   readonly player = new CirclePlayer(false);
 
   readonly #kind: SearchKind;
@@ -45,7 +45,6 @@ export class SearchResults {
     ];
   }
 
-  /** A tab's posts, which are fetched when they come into sight. */
   postsOf(tab: ResultTab): FeedList | CircleList {
     const present = this.#lists.get(tab);
     if (present) return present;
@@ -54,7 +53,7 @@ export class SearchResults {
     return list;
   }
 
-  /** What a screen reader says of a tab; nothing until the server has answered. */
+  /** What screen readers announce. Undefined until the search has succeeded or failed. */
   outcomeOf(tab: ResultTab): string | undefined {
     const list = tab === PEOPLE ? this.allPeople : this.postsOf(tab).posts;
     const hasPeople = tab.finds.includes("user") && this.people.length > 0;
@@ -63,7 +62,6 @@ export class SearchResults {
     return list.isEmpty ? "搜索结果为空" : undefined;
   }
 
-  /** Lets go of everything. */
   close(): void {
     for (const end of this.#endings) end();
     for (const { posts } of this.#lists.values()) posts.clear();

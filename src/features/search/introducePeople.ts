@@ -2,7 +2,7 @@ import { readArticle } from "../../posts/article";
 import type { FoundPerson, SearchResult } from "../../posts/calls/search";
 import type { Post } from "../../posts/Post";
 
-/** Each found person once. For those who say nothing of themselves, a post found with them speaks. */
+/** People without a signature are introduced by one of their posts, if `items` has any. */
 export function introducePeople({ people, items }: SearchResult): FoundPerson[] {
   return people
     .filter(({ id }, index) => id && people.findIndex((other) => other.id === id) === index)

@@ -1,21 +1,19 @@
 import type { SearchTab } from "../../posts/calls/search";
-import type { Surroundings } from "../../posts/calls/streamCall";
+import type { FeedName } from "../../posts/calls/streamCall";
 
-/** What stands under one of the results' titles. */
 export interface ResultTab {
   readonly title: string;
   readonly finds: readonly SearchTab[];
-  /** Said when there is none of it. */
+  /** The text for a tab without results. */
   readonly nothing: string;
 }
 
 export interface SearchKind {
-  readonly where: Surroundings;
+  readonly where: FeedName;
   readonly historyKey: string;
   readonly pageSize: number;
-  /** Said of found people who say nothing of themselves. */
   readonly noBio: string;
-  /** Whether one's own row tells the number of fans, where others have a button. */
+  /** Whether the signed-in person's own row shows their number of followers. */
   readonly showsOwnFans: boolean;
   readonly tabs: readonly ResultTab[];
 }
@@ -32,7 +30,7 @@ const allOf = (...finds: readonly SearchTab[]): ResultTab => ({
   nothing: "没有搜索到相关内容",
 });
 
-export const SEARCHES: Readonly<Record<Surroundings, SearchKind>> = {
+export const SEARCHES: Readonly<Record<FeedName, SearchKind>> = {
   home: {
     where: "home",
     historyKey: "search_history_keywords_v1",

@@ -4,9 +4,8 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { appCache } from "../../media/appCache";
 import { PullToRefresh } from "../../ui/PullToRefresh";
 
-/** How much the app keeps only to be faster, and the button that throws it away. */
 export class CacheCleanController {
-  /** None while it is being measured. */
+  /** Undefined until the cache has been measured. */
   size: string | undefined = undefined;
   readonly cleaning = new OneAtATime();
   readonly pull = new PullToRefresh(() => this.measureAnew());

@@ -4,10 +4,10 @@ import styles from "./ColorSwatch.module.css";
 
 interface Props {
   label: string;
-  /** Without one it shows the colour that the app has now. */
+  /** The colour to choose. Without one, the swatch shows the app's present colour. */
   colour?: string;
   isChosen: boolean;
-  /** The colour to come back to, while the system's go first. */
+  /** Whether this is the stored colour. The app keeps it while 动态取色 (dynamic colours) is chosen. */
   isKept?: boolean;
   onTap: () => void;
 }

@@ -7,7 +7,7 @@ import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./LanguageSelectPage.module.css";
 
-/** Each language calls itself by its own name. */
+/** Not translated, so that people find their own language in any other. */
 const LANGUAGES = [
   ["en", "English"],
   ["zh_CN", "中文(简体)"],
@@ -43,7 +43,7 @@ async function selectLanguage(code: string): Promise<void> {
   if (code === readSetting("languageCode")) return;
   bestEffort(writeSetting("languageCode", code));
   if (code !== FOLLOW_SYSTEM) return;
-  // The words come in the language just chosen.
+  // Loads the app's default language, in which the message then appears.
   await loadLocale(localeForSetting(code));
   CustomSnackBar.showCenterToast(S.settingRequiresRestart);
 }

@@ -5,7 +5,7 @@ import { NotificationSettingsController } from "./NotificationSettingsController
 
 const server = useTestServer({ samples: "people" });
 
-it("leaves the switches as another device has set them, but for the one that was tapped", async () => {
+it("changes only the tapped switch, and keeps what another device has set", async () => {
   await server.signIn(0);
   const settings = new NotificationSettingsController();
   await settings.load();

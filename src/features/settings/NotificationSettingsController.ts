@@ -6,7 +6,6 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
-/** What may reach the signed-in person's phone as a push. The server keeps it. */
 export class NotificationSettingsController {
   readonly scope = new Scope();
   readonly #config = new Loaded(getMessageConfig);
@@ -20,7 +19,7 @@ export class NotificationSettingsController {
     void this.load();
   }
 
-  /** None until it is loaded: no switch is to be a guess. */
+  /** Undefined until the settings are loaded, so that no switch shows a guess. */
   get config(): MessagePushConfig | undefined {
     return this.#config.value;
   }
@@ -34,12 +33,12 @@ export class NotificationSettingsController {
     if (this.error) this.tell("获取通知设置失败");
   }
 
-  /** Another device may have changed them. */
+  /** Loads the settings again, since another device may have changed them. */
   renew(): void {
     if (!this.#saving.isBusy) void this.#config.refresh();
   }
 
-  /** Shows at once. While one change is being saved, another tap does nothing. */
+  /** While one change is being saved, another tap does nothing. */
   async set(name: keyof MessagePushConfig, isOn: boolean): Promise<void> {
     await this.#saving.run(async () => {
       const former = this.config;
@@ -54,13 +53,12 @@ export class NotificationSettingsController {
     });
   }
 
-  /** Who has left the page meanwhile isn't bothered. */
   private tell(text: string): void {
     if (!this.scope.ended) CustomSnackBar.showCenterToast(text);
   }
 }
 
-/** The server takes them only together: the others go as they are by now, also on other devices. */
+/** The server takes all settings at once, so the others are read again and sent along. */
 function save(name: keyof MessagePushConfig, isOn: boolean): Promise<MessagePushConfig> {
   return doSurely({
     look: getMessageConfig,

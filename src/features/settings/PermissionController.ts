@@ -10,7 +10,6 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { PermissionHelper } from "../../ui/PermissionHelper";
 import { APP_PERMISSIONS, type AppPermission } from "./appPermissions";
 
-/** What the app may do on this device, and the ways to allow it more. */
 export class PermissionController {
   readonly scope = new Scope();
   readonly statuses = new Map<PermissionName, PermissionStatus>();
@@ -31,7 +30,7 @@ export class PermissionController {
     this.endCheck();
   }
 
-  /** The person may have been in the system's settings. */
+  /** Reads the permissions again, as the person may have changed them in the system's settings. */
   async look(): Promise<void> {
     const learning = APP_PERMISSIONS.map(async ({ permission }) =>
       this.learn(permission, await permissions.status(permission).catch(() => "denied")),
@@ -39,7 +38,7 @@ export class PermissionController {
     await Promise.all(learning);
   }
 
-  /** The system shows one question at a time. */
+  /** Ignores taps while another question is open. */
   request(wanted: AppPermission): void {
     void this.#asking.run(() => this.ask(wanted));
   }
@@ -50,7 +49,7 @@ export class PermissionController {
       this.learn(permission, status);
       if (this.scope.ended) return;
       if (status === "granted") CustomSnackBar.showCenterToast(`${title}已授权`);
-      // Some browsers decide without a question: the tap would seem to have done nothing.
+      // Some browsers refuse without a question. Without a message, the tap would seem to have no effect.
       else if (status === "denied") CustomSnackBar.showCenterToast(`${title}未获授权`);
       else if (status === "permanentlyDenied")
         void PermissionHelper.showSettings({

@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { session } from "../../api/Session";
+import { lossOnSignOut } from "../../chat/lossOnSignOut";
 import { S } from "../../i18n/S";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { appCache } from "../../media/appCache";
@@ -10,14 +12,13 @@ import { ownMembership } from "../../services/ownMembership";
 import { ownFace } from "../../services/ownFace";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
+import { confirm } from "../../ui/confirm";
 import { TitleBar } from "../../ui/TitleBar";
-import { logOut } from "./logOut";
 import styles from "./SettingsPage.module.css";
 
 const open = (location: string) => () => void pages.open(location);
 const logIn = () => void session.login();
 
-/** Where all that can be set begins. */
 export const SettingPage = observer(() => {
   const personId = session.currentUser?.id;
   useEffect(refresh, [personId]);
@@ -86,14 +87,25 @@ function refresh(): void {
   void ownMembership.refresh();
 }
 
-/** Leads members to what they have, and others to what there is. The first page copes with not knowing yet. */
+/** While the membership is unknown, opens the benefits page, which waits for it. */
 function openMembership(): void {
   const mayBeMember = ownMembership.isValid || !ownMembership.isKnown;
   void pages.open(mayBeMember ? "/member/benefits" : "/member/vip");
 }
 
-/** A wide screen has room for the question right here. */
 function cleanCache(): void {
   if (innerWidth >= 960 && innerHeight >= 648) void appCache.askToClear();
   else void pages.open("/setting/cache");
 }
+
+const loggingOut = new OneAtATime();
+
+const logOut = () =>
+  loggingOut.run(async () => {
+    const { id } = session.currentUser!;
+    const title = "确定要退出登录？";
+    if (!(await confirm({ title, text: await lossOnSignOut(id), confirmLabel: "确定退出" })))
+      return;
+    await session.logout();
+    pages.reset("/login");
+  });

@@ -7,7 +7,7 @@ export interface AppPermission {
   readonly title: string;
   readonly description: string;
   readonly isRequired?: boolean;
-  /** Where a browser handles it in another way than the phone's system. */
+  /** How a browser handles this permission, if it does so differently from the phone's system. */
   readonly inBrowser?: string;
 }
 

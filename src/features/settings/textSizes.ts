@@ -1,4 +1,4 @@
-/** The text sizes to choose from, by the name of their text in `S`. */
+/** The text sizes to choose from. `name` is the key of the size's label in `S`. */
 export const TEXT_SIZES = [
   { scale: 0.9, name: "fontSizeSmall" },
   { scale: 1, name: "fontSizeStandard" },
@@ -9,7 +9,6 @@ export const TEXT_SIZES = [
   { scale: 1.5, name: "fontSizeHuge" },
 ] as const;
 
-/** The place in `TEXT_SIZES` of the one nearest to `scale`; the smaller of two that are equally near. */
 export function nearestTextSize(scale: number): number {
   const distances = TEXT_SIZES.map((size) => Math.abs(size.scale - scale));
   return distances.indexOf(Math.min(...distances));

@@ -14,7 +14,6 @@ const FEATURES: readonly { icon: IconName; title: string; text: string }[] = [
   { icon: "share", title: "轻松分享", text: "一键分享精彩瞬间" },
 ];
 
-/** The way into the app for those who follow a shared link without it. */
 export const AppDownloadGuidePage = observer(({ postId }: { postId: string }) => {
   const [guide] = useState(() => new DownloadGuideController(postId));
   const { isBusy, notice, error } = guide;

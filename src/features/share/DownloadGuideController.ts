@@ -8,14 +8,13 @@ import { AppLinks } from "../../services/AppLinks";
 import { readSetting } from "../../storage/settings";
 import { askForConsent } from "../../ui/PrivacyAgreementDialog";
 
-/** What came of an attempt to install the app. Who says no needs no answer. */
 const WORDS: Readonly<Record<InstallAnswer, string>> = {
   accepted: "浏览器正在安装澜朵，完成后可从主屏幕打开",
   dismissed: "",
   unavailable: "请打开浏览器菜单，选择“添加到主屏幕”或“安装应用”",
 };
 
-/** The app runs where its pages are served: here it is entered, or put on the home screen. */
+/** Opens or installs the app. That needs no app store, since the app is part of this website. */
 export class DownloadGuideController {
   isBusy = false;
   notice = "";

@@ -6,7 +6,7 @@ interface Props {
   url: string;
 }
 
-/** The picture in the place of the pager or the player that will follow. Nothing in it may have hooks. */
+/** Hooks aren't allowed here, since `drawView` draws this view without React. */
 export const FirstStage = ({ kind, url }: Props) =>
   kind === "image" ? (
     <img src={url} alt="" />

@@ -10,7 +10,6 @@ import { SharePageController } from "./SharePageController";
 import { ShareView } from "./ShareView";
 import { ShareWaiting } from "./ShareWaiting";
 
-/** Pictures that somebody shared, for those without the app. */
 export const ImageSharePage = observer(({ postId }: { postId: string }) => {
   const page = usePageController(() => new SharePageController("image", postId));
   const { value: post } = page.post;
@@ -46,7 +45,6 @@ interface CounterProps {
   onTurn: (index: number) => void;
 }
 
-/** With arrows for those who have a mouse in place of a finger. */
 const Counter = ({ index, count, onTurn }: CounterProps) => (
   <div className={styles.counter}>
     <button

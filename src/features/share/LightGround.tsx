@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import styles from "./LightGround.module.css";
 
-/** The ground of the pages for people without the app. */
 export const LightGround = ({ children }: { children: ReactNode }) => (
   <div className={styles.light}>
     <DefaultGradientBackground>{children}</DefaultGradientBackground>

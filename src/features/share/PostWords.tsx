@@ -1,11 +1,12 @@
 import type { ReactNode } from "react";
+import { now } from "../../kernel/clock";
 import { readArticle } from "../../posts/article";
 import type { Post } from "../../posts/Post";
+import { formatAge } from "../../ui/format/formatAge";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
-import { ageOf } from "./ageOf";
 import styles from "./PostWords.module.css";
 
-/** What a shared post says, and who says it. Nothing in it may have hooks, as in `ShareView`. */
+/** Hooks aren't allowed here, since `drawView` also draws this view without React. */
 export function PostWords({ post, avatar }: { post: Post; avatar: ReactNode }) {
   const { title, description, isLongArticle, aiPromptSummary, author } = post;
   const text = isLongArticle ? readArticle(description).text : description;
@@ -22,3 +23,6 @@ export function PostWords({ post, avatar }: { post: Post; avatar: ReactNode }) {
     </div>
   );
 }
+
+const ageOf = ({ publishedAt }: Pick<Post, "publishedAt">): string =>
+  formatAge(publishedAt ? (now() - publishedAt.getTime()) / 1000 : 0);

@@ -1,12 +1,12 @@
 import { ApiError, isPassing } from "../../api/ApiError";
+import { segment } from "../../api/request";
+import { Destination } from "../../kernel/Destination";
 import { Loaded } from "../../kernel/Loaded";
 import { heedInstallOffers } from "../../platform/installPrompt";
 import { isVideo, type Post, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import type { SharedKind } from "../../posts/share/sharedPost";
-import { downloadGuidePage } from "./downloadGuidePage";
 
-/** A post behind a shared link, which says whether pictures or a video are to be seen. */
 export class SharePageController {
   readonly post: Loaded<Post>;
 
@@ -18,7 +18,7 @@ export class SharePageController {
   }
 
   onOpen(): void {
-    // A browser makes its offer once, maybe before the guide is open.
+    // The browser offers to install the app only once, maybe before the guide opens. This keeps the offer.
     heedInstallOffers();
     void this.post.refresh();
   }
@@ -28,7 +28,7 @@ export class SharePageController {
     void this.post.refresh();
   }
 
-  /** Where the post can't be had, the app alone is worth the way. */
+  /** Opens the guide to the app. Leaves out a post that can't be shown. */
   openApp(): void {
     const { error } = this.post;
     const postId = error && !isPassing(error) ? "" : this.postId;
@@ -48,8 +48,17 @@ function faultOfVideo(post: Post): string | undefined {
   return playbackUrl(post) ? undefined : "视频文件不存在";
 }
 
-/** Articles are shared as pictures too. */
 function faultOfPictures({ contentType, imageUrls }: Post): string | undefined {
   if (!["IMAGE", "IMAGE_SET", "IMAGE_TEXT"].includes(contentType)) return "该帖子不是图片内容";
   return imageUrls.length > 0 ? undefined : "图片文件不存在";
 }
+
+interface DownloadGuideVisit {
+  /** The post that the person wants to see in the app. Empty for the app alone. */
+  readonly postId: string;
+  readonly postType: SharedKind;
+}
+
+const downloadGuidePage = new Destination<DownloadGuideVisit>(
+  ({ postId }) => `/download-guide?postId=${segment(postId)}`,
+);

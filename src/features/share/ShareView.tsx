@@ -9,18 +9,17 @@ import styles from "./ShareView.module.css";
 
 interface Props {
   kind: SharedKind;
-  /** The post's pictures or its video. */
+  /** The post's pictures or its video, or why they can't be shown. */
   stage: ReactNode;
   post?: Post | undefined;
   avatar?: ReactNode;
-  /** Between the stage and the words. */
+  /** Stands above the post's text. */
   tools?: ReactNode;
   onOpenApp?: () => void;
 }
 
 /**
- * What somebody without the app sees of a shared post. It also shows before React is there (`drawView`),
- * so nothing in it may have hooks.
+ * Hooks aren't allowed here, since `drawView` also draws this view without React, before the app has started.
  */
 export const ShareView = ({ kind, stage, post, avatar, tools, onOpenApp }: Props) => (
   <LightGround>

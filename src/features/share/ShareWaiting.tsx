@@ -14,7 +14,6 @@ interface Props {
   text: string;
 }
 
-/** In place of a shared post that isn't there yet, or can't be had. */
 export const ShareWaiting = observer(({ page, text }: Props) => {
   const { error } = page.post;
   if (error) return <Failure error={error} page={page} />;

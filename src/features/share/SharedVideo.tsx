@@ -11,13 +11,13 @@ import { fitInto } from "./fitInto";
 import { ShareView } from "./ShareView";
 import styles from "./SharedVideo.module.css";
 
-/** Until the cover tells. */
+/** The assumed shape of the video, until its cover is loaded. */
 const UPRIGHT = 9 / 16;
 
 interface Props {
   url: string;
   coverUrl: string;
-  /** Comes later than the video where that is known already. */
+  /** Undefined while the post is loading. */
   post: Post | undefined;
   avatar: ReactNode;
   onOpenApp: () => void;

@@ -10,12 +10,11 @@ import { SharedVideo } from "./SharedVideo";
 
 interface Props {
   postId: string;
-  /** Whoever opens the page may know these before the post is there. */
+  /** The addresses of the cover and the video, if they are known before the post is loaded. */
   coverUrl?: string | undefined;
   videoUrl?: string | undefined;
 }
 
-/** A video that somebody shared, for those without the app. */
 export const VideoSharePage = observer(({ postId, coverUrl, videoUrl }: Props) => {
   const page = usePageController(() => new SharePageController("video", postId));
   const { value: post, error } = page.post;

@@ -1,7 +1,7 @@
-/** So much of a picture may be lost at its edges for the sake of a full screen. */
+/** The largest part of a picture that may be cut off, so that it fills the screen. */
 const MOST_LOST = 0.2;
 
-/** How a picture of this width over height lies on the screen: over all of it, unless that cuts off much. */
+/** `shape` is the picture's width divided by its height. */
 export function fitInto(
   { width, height }: { readonly width: number; readonly height: number },
   shape: number,

@@ -13,11 +13,10 @@ import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
 import { TitleBar } from "../../ui/TitleBar";
 import { useLongPress } from "../../ui/useLongPress";
-import { drawLink } from "./drawLink";
+import { drawQrCode } from "./drawQrCode";
 import styles from "./FeedbackPage.module.css";
 import { feedbackTexts } from "./feedbackTexts";
 
-/** The ways to reach the house. */
 export const FeedbackPage = observer(() => {
   const texts = feedbackTexts();
   return (
@@ -46,7 +45,7 @@ export const FeedbackPage = observer(() => {
 const CodeCard = observer(() => {
   const texts = feedbackTexts();
   const page = usePage();
-  const [code] = useState(() => drawLink(`${environment.h5BaseUrl}/support`));
+  const [code] = useState(() => drawQrCode(`${environment.h5BaseUrl}/support`));
   const codePicture = useLongPress<HTMLButtonElement>(() => void offerToSave());
 
   async function offerToSave() {

@@ -4,7 +4,7 @@ import { pages } from "../../kernel/PageStack";
 import { openSupportChat } from "../../services/openSupportChat";
 import { LoadingView } from "../../ui/LoadingView";
 
-/** Where the code on the feedback page leads: on to the chat with the house. */
+/** The page to which the QR code on the feedback page leads. It opens the support chat and removes itself. */
 export function SupportChatPage() {
   const page = usePage();
   useEffect(() => {

@@ -30,5 +30,7 @@ const TRADITIONAL: typeof SIMPLIFIED = {
   notCopied: "複製失敗",
 };
 
-/** The page speaks Chinese in every language, in the script that its reader knows. */
+/**
+ * The page has only two languages: traditional Chinese for Taiwan, and simplified Chinese for everybody else.
+ */
 export const feedbackTexts = () => (currentLocale() === "zh_TW" ? TRADITIONAL : SIMPLIFIED);

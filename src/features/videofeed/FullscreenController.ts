@@ -5,20 +5,18 @@ import type { VideoItemController } from "./VideoItemController";
 
 export type Level = "brightness" | "volume";
 
-/** How long the controls stay when nobody touches them. */
+/** How long the controls of a playing video stay visible after the last touch. */
 const SHOWN_MS = 3000;
-/** A locked screen shows its lock for a moment only. */
+/** How long a tap shows the lock button while the controls are locked. */
 const LOCK_SHOWN_MS = 2000;
 
-/** Chosen once, it holds for every video until the app closes. */
+/** The chosen brightness, which applies to all fullscreen videos until the app closes. */
 let brightness = 1;
 
-/** The controls over a video that fills the screen. They leave while it plays. */
 export class FullscreenController {
   readonly scope = new Scope();
   areControlsShown = true;
   isLocked = false;
-  /** The slider that is open. */
   level: Level | undefined = undefined;
   brightness = brightness;
   #stopHiding = () => {};
@@ -35,7 +33,6 @@ export class FullscreenController {
     this.show();
   }
 
-  /** A tap on the picture. */
   tap(): void {
     if (this.areControlsShown && !this.isLocked) this.hide();
     else this.show();
@@ -68,7 +65,7 @@ export class FullscreenController {
     this.show();
   }
 
-  /** The finger is on the progress bar: the controls wait for it. */
+  /** Keeps the controls visible while a finger holds the progress bar. */
   hold(isHeld: boolean): void {
     if (isHeld) this.#stopHiding();
     else this.show();
@@ -80,7 +77,6 @@ export class FullscreenController {
     this.#stopHiding = this.scope.after(this.isLocked ? LOCK_SHOWN_MS : SHOWN_MS, this.leave);
   }
 
-  /** Nobody has touched them for a while. While the video stands still, only the slider goes. */
   private leave(): void {
     if (this.isLocked || !this.item.isPaused) this.hide();
     else this.level = undefined;

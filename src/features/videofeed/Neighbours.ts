@@ -8,9 +8,9 @@ import { StreamWarmup } from "../../player/StreamWarmup";
 import { type Post, posterOf } from "../../posts/Post";
 import type { VideoItemController } from "./VideoItemController";
 
-/** So many videos after the next one have their beginnings brought into the browser's cache. */
+/** How many videos after the next one have their beginnings loaded into the browser's cache. */
 const WARMED = 2;
-/** So many covers ahead are there when the network goes, or a finger is faster than it. */
+/** Covers are loaded this many videos ahead. */
 const COVERS = 10;
 
 interface Feed {
@@ -19,18 +19,13 @@ interface Feed {
   dropFar(): void;
 }
 
-/**
- * Gets ready what a swipe may bring: the next video with its first picture, the one before, and the
- * beginnings and covers of those that follow. Nothing is loaded for them while the video on show still
- * needs the whole bandwidth.
- */
+/** Prepares the videos around the one on show, but waits while that one needs the whole bandwidth. */
 export class Neighbours {
   #work = new Scope();
   readonly #covers = new Set<string>();
 
   constructor(private readonly feed: Feed) {}
 
-  /** Turns to another video, and leaves what isn't done around the former one. */
   getReady(index: number): void {
     this.stop();
     this.#work = new Scope();

@@ -15,19 +15,17 @@ import { playlistFor } from "./playlistFor";
 import { VideoItemController } from "./VideoItemController";
 import { VideoStay } from "./VideoStay";
 
-/** So many videos a guest may see; then the feed asks for a login. */
+/** Only this many videos at the start of a feed are open to guests. */
 const FREE_VIDEOS = 5;
-/** More videos are fetched when so few are left. */
+/** The feed fetches more videos when the one on show is among this many last ones. */
 const NEAR_END = 4;
-/** By then a video is watched, and not only passed by. */
+/** After this time on show, a video is being watched, and not only swiped past. */
 const WATCHED_AFTER_MS = 300;
-/** Between the end of a video and the start of the next. */
+/** The pause between the end of a video and the start of the next one. */
 const PAUSE_MS = 500;
 
-/** Whether the video has the page, the space above its comments, or the whole screen sideways. */
 export type FeedMode = "watching" | "commenting" | "fullscreen";
 
-/** The video feed: one video at a time, with its neighbours ready. */
 export class VideoFeedController {
   readonly scope = new Scope();
   readonly playlist: Playlist;
@@ -36,7 +34,7 @@ export class VideoFeedController {
   /** How far the comments are dragged down, in pixels. */
   commentsDrag = 0;
   isRefreshing = false;
-  /** Whoever opened the feed may go on where it was left. */
+  /** Tells the page that opened the feed where the last video stopped, so that it can play on from there. */
   result: LeftVideo | undefined = undefined;
   readonly #page: PageEntry;
   readonly #items = new Map<number, VideoItemController>();
@@ -69,7 +67,7 @@ export class VideoFeedController {
         (hasEnded) => hasEnded && this.goOn(),
       ),
     );
-    // Whoever logs in elsewhere finds a video in the place of the wall.
+    // After a login, shows a video in place of the request to log in.
     this.scope.add(reaction(() => this.isWalled, this.settle));
     this.settle();
   }
@@ -82,7 +80,7 @@ export class VideoFeedController {
     return !session.isAuthenticated && this.videos.length >= FREE_VIDEOS;
   }
 
-  /** The videos, and for a guest the login after them. */
+  /** After a guest's free videos comes one more page, which asks for a login. */
   get pageCount(): number {
     return this.isWalled ? FREE_VIDEOS + 1 : this.videos.length;
   }
@@ -107,31 +105,28 @@ export class VideoFeedController {
     return item;
   }
 
-  /** The finger has turned to another video; it starts while it still slides in. */
   turnTo(index: number): void {
     this.index = index;
     this.settle();
   }
 
-  /** The finger begins to pull another video in. */
+  /** Prepares the video that a finger begins to pull in. */
   headFor(index: number): void {
     this.itemAt(index)?.prepare();
   }
 
-  /** The finger looks for a video after the last. */
   lookForMore(): void {
     const { current } = this;
     if (current && !this.isWalled) void this.playlist.loadMore(current.post);
   }
 
-  /** The finger has pulled the first video down. */
   async refresh(): Promise<void> {
     const { playlist, isRefreshing } = this;
     if (!playlist.refresh || isRefreshing) return;
     this.isRefreshing = true;
     try {
       const begin = await playlist.refresh();
-      // Whoever has swiped on meanwhile stays at their video.
+      // A person who has swiped on during the reload stays at their video.
       if (this.index === 0 && !this.scope.ended) this.beginAnew(begin);
     } finally {
       this.endRefresh();
@@ -139,7 +134,7 @@ export class VideoFeedController {
   }
 
   modeOf(item: VideoItemController): FeedMode {
-    // While watching, `current` isn't read: so a swipe doesn't redraw every video.
+    // While watching, `current` isn't read, so that a swipe doesn't redraw every video.
     return this.mode !== "watching" && item === this.current ? this.mode : "watching";
   }
 
@@ -152,7 +147,6 @@ export class VideoFeedController {
     this.commentsDrag = distance;
   }
 
-  /** Another page lies over the feed: nothing plays, and only the video on show keeps its player. */
   cover(): void {
     this.#isCovered = true;
     this.#neighbours.stop();
@@ -168,17 +162,15 @@ export class VideoFeedController {
     this.settle();
   }
 
-  /** Lets those go that are no neighbours any more. */
   dropFar(): void {
     for (const [index, item] of this.#items) {
       if (Math.abs(index - this.index) > 1) this.drop(index, item);
     }
   }
 
-  /** Starts the video on show, and then does what can wait for its first pictures. */
   private settle(): void {
     if (this.#isCovered) return;
-    // After a login on the wall, no video may have come in the wall's place yet.
+    // After a login, the page that asked for it is gone, and the index may be too high.
     this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));
     const { current } = this;
     current?.activate();
@@ -192,31 +184,30 @@ export class VideoFeedController {
     if (this.index >= this.videos.length - NEAR_END) this.lookForMore();
   }
 
-  /** It may come from a list that the phone kept, or have been opened by a guest who has logged in since. */
+  /** Reloads the post if the person stays at it, since its counts may be out of date. */
   #bringUpToDate({ shown }: VideoItemController): void {
     this.scope.after(WATCHED_AFTER_MS, () => {
       if (this.current?.shown === shown) bestEffort(shown.load());
     });
   }
 
-  /** A video has ended: the next one follows, or it begins again. */
   private goOn(): void {
     const { current, index } = this;
     if (!current) return;
     const isLast = index + 1 >= this.videos.length;
-    // The first attempt to fetch more may have failed.
+    // Tries again to fetch more videos, since the first attempt may have failed.
     if (isLast) this.lookForMore();
     if (isLast || !this.playlist.playsOn) return current.player?.replay();
     this.scope.after(PAUSE_MS, () => {
-      // The person may have sent it back, or gone elsewhere.
+      // The person may have rewound the video or left it during the pause.
       if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
-      // Begins again while its comments or another sheet are open: they belong to this video.
+      // Plays the same video again while its comments or another sheet are open, as they belong to it.
       if (pages.top === this.#page) this.turnTo(index + 1);
       else current.player.replay();
     });
   }
 
-  /** A video that keeps its place goes on. */
+  /** Starts the new playlist. A video that has the same place in it plays on. */
   private beginAnew(begin: () => void): void {
     begin();
     for (const [index, item] of this.#items)
@@ -233,7 +224,6 @@ export class VideoFeedController {
     this.#items.delete(index);
   }
 
-  /** Puts a post into the person's history, once. */
   private record(post: Post): void {
     if (this.#recorded.has(post.id)) return;
     this.#recorded.add(post.id);

@@ -31,7 +31,7 @@ export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
     const start = visit.comments?.isWriting ? "input" : "comments";
     if (feed.current && visit.comments) void showComments(feed, feed.current, start);
   });
-  // By then the person has seen which video it is.
+  // Opens the comments with a delay, so that the person first sees which video they belong to.
   useEffect(() => feed.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [feed]);
 
   function build(index: number) {
@@ -41,7 +41,7 @@ export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
 
   return (
     <main className={styles.page}>
-      {/* Behind the videos, until the finger pulls them down. */}
+      {/* Lies behind the videos until a refresh runs, and shows when a finger pulls them down. */}
       {feed.playlist.refresh && (
         <span
           className={styles.refreshing}
@@ -72,11 +72,10 @@ export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
   );
 });
 
-/** Whoever came from the search goes back to it. */
 const search = () =>
   void (pages.previousRoute === "/search" ? pages.back() : pages.open("/search"));
 
-/** The video on show; the list it came from is gone by then, so others that go well with it follow. */
+/** A reload loses the list that the video came from, so related videos take its place. */
 function afterReload(visit: VideoFeedVisit, post: Post): Partial<VideoFeedVisit> {
   const { place, isFromCircle, isFromAuthor, sequel } = visit;
   const kept = { post, place, isFromCircle, isFromAuthor };

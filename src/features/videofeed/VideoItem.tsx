@@ -21,12 +21,11 @@ import { type Box, intoPreview, isUpright, isWide, videoBox } from "./videoLayou
 import styles from "./VideoItem.module.css";
 
 const UPRIGHT = 9 / 16;
-/** What the comment bar takes at the bottom. */
+/** The height of the comment bar at the bottom, in pixels, without the safe area. */
 const BOTTOM = 56;
-/** How far above the screen's edge a button still is clear of the progress bar. */
+/** Keeps the fullscreen button above the progress bar. In pixels from the bottom of the screen. */
 const LOWEST = BOTTOM + 72;
 
-/** Shows nothing in the place of a missing cover: the player says whether the video itself can be had. */
 const NOTHING = <></>;
 
 interface Props {
@@ -34,11 +33,11 @@ interface Props {
   item: VideoItemController;
 }
 
-/** One page of the feed: the video, and over it what one can do with it. */
 export const VideoItem = observer(({ feed, item }: Props) => {
   const { post, player, isPrivate } = item;
   const cover = posterOf(post);
-  // The card that was tapped may have shown another picture, which is there already.
+  // Until the cover has loaded, uses the shape of the card's small picture, which is often in the cache
+  // already.
   const card = usePictureShape(coverOf(post), coverSize(), UPRIGHT);
   const { shape, onLoad } = usePictureShape(cover, partOfScreen(1), card.shape);
   const aspect = item.aspect || shape;
@@ -119,7 +118,7 @@ interface StageProps {
   children: ReactNode;
 }
 
-/** The video and its ground. A view of its own, as it follows the finger that drags the comments. */
+/** A view of its own, so that dragging the comments doesn't render the whole item again with each move. */
 const Stage = observer(({ feed, isSmall, box, children }: StageProps) => {
   const screen = useScreenSize();
   const drag = isSmall ? feed.commentsDrag : 0;
@@ -134,7 +133,7 @@ const Stage = observer(({ feed, isSmall, box, children }: StageProps) => {
   );
 });
 
-/** Where the video begins and ends between the bands, which are beside it or above and below. */
+/** Tells the style sheet where the video begins and ends between the blurred bands. */
 function edgesOf({ left, top, width, height }: Box): CSSProperties {
   const [way, from, length] = left > 0 ? ["to right", left, width] : ["to bottom", top, height];
   return { "--way": way, "--from": `${from}px`, "--to": `${from + length}px` } as CSSProperties;

@@ -12,7 +12,7 @@ import { isPublished, type Post } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import { PostOnShow } from "../../posts/PostOnShow";
 
-/** By then a video that was swiped away is out of sight. */
+/** After this time, a video that was swiped away is out of sight and can be rewound. */
 const REWIND_MS = 400;
 
 export interface VideoSurroundings {
@@ -22,14 +22,11 @@ export interface VideoSurroundings {
   readonly comments?: CommentsVisit | undefined;
 }
 
-/** One video of the feed, from when it comes near until it is far again. */
 export class VideoItemController {
   readonly scope = new Scope();
-  /** The post, and what the person does to it. */
   readonly shown: PostOnShow;
-  /** The person paused it: then it stays so until they say otherwise. */
+  /** Stays set until the person plays the video again or swipes to another one. */
   pausedByUser = false;
-  /** The comments, from when they are first wanted. */
   thread: CommentThreadController | undefined = undefined;
   readonly #surroundings: VideoSurroundings;
   readonly #loan: PlayerLoan;
@@ -54,28 +51,26 @@ export class VideoItemController {
     return this.shown.post;
   }
 
-  /** Missing while the video is only a picture. */
+  /** Undefined while the video shows only a picture. */
   get player(): PlayerCore | undefined {
     return this.#loan.player;
   }
 
-  /** Where the person left it for another page. */
   get left(): StopPoint | undefined {
     return this.#loan.left;
   }
 
-  /** Whether it stands still until somebody plays it. */
+  /** Whether the video waits until the person plays it. */
   get isPaused(): boolean {
     return this.pausedByUser || (this.player?.wasStopped ?? false);
   }
 
-  /** Width over height; 0 until it is known. */
+  /** The video's width divided by its height, or 0 until that is known. */
   get aspect(): number {
     const { width = 0, height = 1 } = this.left?.picture ?? {};
     return this.player?.aspect || width / height;
   }
 
-  /** Begins loading the comments, once. */
   openThread(): CommentThreadController {
     if (this.thread) return this.thread;
     const { source, comments } = this.#surroundings;
@@ -85,7 +80,6 @@ export class VideoItemController {
     return this.thread;
   }
 
-  /** Gets the video ready, still at its beginning. What failed ahead of time gets another chance. */
   prepare(): PlayerCore {
     if (this.player?.state === "failed") this.player.reload();
     if (this.player) return this.player;
@@ -95,14 +89,12 @@ export class VideoItemController {
     return player;
   }
 
-  /** The video is the one to look at. */
   activate(): void {
     this.#isOnShow = true;
     const player = this.prepare();
     if (!this.pausedByUser) player.play();
   }
 
-  /** Another video took its place. Whoever comes back finds it playing from its beginning. */
   deactivate(): void {
     if (!this.#isOnShow) return;
     this.#isOnShow = false;
@@ -110,7 +102,7 @@ export class VideoItemController {
     this.#loan.forget();
     const { player } = this;
     player?.pause();
-    // What isn't there yet would take the line from the video on show.
+    // Releases a video that hasn't loaded enough, since it would take bandwidth from the one on show.
     if (!player?.hasEnough) this.release();
     else this.scope.after(REWIND_MS, () => this.#isOnShow || this.player?.seek(0));
   }
@@ -122,13 +114,12 @@ export class VideoItemController {
     this.pausedByUser = !player.isWanted;
   }
 
-  /** Another page comes to lie over it. */
   cover(): void {
     this.player?.pause();
     this.#loan.remember();
   }
 
-  /** Gives its player to the next video. */
+  /** Frees this video's player for another video. */
   release(): void {
     this.#loan.give();
   }

@@ -3,24 +3,24 @@ import { now } from "../../kernel/clock";
 import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/keepAwake";
 import type { VideoFeedVisit } from "../../posts/openPost";
-import { VideoLook } from "../../posts/VideoLook";
+import { WatchProgress } from "../../posts/WatchProgress";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 import type { VideoItemController } from "./VideoItemController";
 
 const CITY_POSITION = "tab_home_city";
 
-/** One look at a video: tells the server how long it was and how much was watched, once it has ended. */
+/** The time during which a video is on show. */
 export class VideoStay {
   readonly #scope = new Scope();
   readonly #start = now();
-  readonly #look: VideoLook;
+  readonly #look: WatchProgress;
 
   constructor(
     readonly item: VideoItemController,
     private readonly place: VideoFeedVisit["place"],
   ) {
-    this.#look = new VideoLook(item.post.id, () => item.player);
+    this.#look = new WatchProgress(item.post.id, () => item.player);
     this.#scope.add(this.stayAwake());
   }
 
@@ -31,7 +31,6 @@ export class VideoStay {
     this.count(this.#look.durationMs);
   }
 
-  /** The screen may go dark on a video that stands still. */
   private stayAwake(): () => void {
     let release: (() => void) | undefined;
     const stop = autorun(() => {

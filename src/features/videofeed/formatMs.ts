@@ -1,4 +1,4 @@
-/** As "01:30"; more than an hour stays in minutes. */
+/** Formats a time as "01:30". Hours are counted as minutes. */
 export function formatMs(milliseconds: number): string {
   const seconds = Math.max(0, Math.floor(milliseconds / 1000));
   const parts = [Math.min(999, Math.floor(seconds / 60)), seconds % 60];

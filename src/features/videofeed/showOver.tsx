@@ -20,7 +20,6 @@ export const showComments = (
 export const showFullscreen = (feed: VideoFeedController, item: VideoItemController) =>
   showOver(feed, "fullscreen", <FullscreenOverlay item={item} />);
 
-/** The video goes on meanwhile, and gives way as the mode says. */
 async function showOver(feed: VideoFeedController, mode: FeedMode, overlay: ReactElement) {
   haptics.light();
   feed.setMode(mode);

@@ -8,20 +8,26 @@ export interface Box extends Size {
   readonly top: number;
 }
 
-/** Nothing narrower is laid out. */
+/** The smallest ratio of width to height that the layout knows. Narrower videos get the same box. */
 const NARROWEST = 9 / 16;
-/** Videos of about the screen's own shape fill its height, and lose a little at their sides. */
+/**
+ * Videos with a ratio of width to height in this range fill the height above the comment bar, and are cropped
+ * if needed.
+ */
 const UPRIGHT = { from: 0.48, to: 0.68 };
-/** A wide video sits this much above the middle, in pixels. */
+/**
+ * If there is room, a video that is at least as wide as high sits this many pixels above the middle of the
+ * screen.
+ */
 const WIDE_LIFT = 100;
-/** From this width over height on, a video is better looked at sideways. */
+/** From this ratio of width to height on, a video can also be watched sideways on the whole screen. */
 const SIDEWAYS_FROM = 1.15;
 
 export const isUpright = (aspect: number) => aspect >= UPRIGHT.from && aspect <= UPRIGHT.to;
 
 export const isWide = (aspect: number) => aspect >= SIDEWAYS_FROM;
 
-/** Where a video lies on the screen, over whatever takes `reserve` at the bottom. */
+/** `reserve` is the height of the bar at the bottom of the screen. */
 export function videoBox(aspect: number, screen: Size, reserve: number): Box {
   const room = Math.max(180, screen.height - reserve);
   const shape = Math.max(aspect, NARROWEST);
@@ -33,7 +39,7 @@ export function videoBox(aspect: number, screen: Size, reserve: number): Box {
   const height = width / shape;
   const free = room - height;
   const top = (reserve + free) / 2 - liftOf(shape, free);
-  // A low screen has no room for the lift.
+  // On a low screen, there is no room to lift the video.
   return {
     left: (screen.width - width) / 2,
     top: Math.min(free, Math.max(0, top)),
@@ -42,12 +48,12 @@ export function videoBox(aspect: number, screen: Size, reserve: number): Box {
   };
 }
 
-/** How much of the screen's height stays above the comments. */
+/** The share of the screen's height that stays free above the comments. */
 const PREVIEW_SHARE = 0.25;
 
 /**
- * Moves the whole screen so that its video lies in the free space above the comments, small and whole. While they
- * are dragged down, by `drag` pixels, the video grows and stays beside their edge.
+ * Shrinks the screen until its video fits into the free space above the comments. `drag` is how far the
+ * comments are dragged down, in pixels.
  */
 export function intoPreview(box: Box, screen: Size, reserve: number, drag: number): string {
   const { left, top, width, height } = box;

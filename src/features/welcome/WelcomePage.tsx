@@ -8,7 +8,6 @@ import styles from "./WelcomePage.module.css";
 
 const LAST = guidePages.length - 1;
 
-/** Three screens about the app, to be swiped through or skipped. */
 export function WelcomePage() {
   const strip = useRef<HTMLDivElement>(null);
   const [index, setIndex] = useState(0);

@@ -1,7 +1,7 @@
 export interface GuidePageData {
   readonly title: string;
   readonly subtitle: string;
-  /** From the top left corner to the bottom right one. */
+  /** The background's colours, from the top left corner to the bottom right one. */
   readonly gradient: readonly [string, string];
 }
 

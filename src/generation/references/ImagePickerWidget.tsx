@@ -7,7 +7,7 @@ import { ImageViewer } from "../../media/ImageViewer";
 import { pickReferenceImage } from "./pickReferenceImage";
 
 interface Props {
-  /** The picked picture, the path of a stored file, or the address of an earlier upload. */
+  /** The picked picture, or the path where it is stored on the phone. */
   currentImage?: Blob | string;
   title: string;
   subtitle: string;
@@ -17,7 +17,6 @@ interface Props {
   onRemove?: () => void;
 }
 
-/** A field for one picture that the AI is to use. */
 export function ImagePickerWidget(props: Props) {
   const { currentImage, title, subtitle, height = 180, onRemove } = props;
 

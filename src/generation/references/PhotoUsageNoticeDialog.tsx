@@ -17,11 +17,9 @@ const NOTICES = [
   },
 ];
 
-/** Tells people what happens to their photos, and which ones they may give to the AI. */
 export const PhotoUsageNoticeDialog = {
   show: (): Promise<boolean | undefined> => pages.openOverlay(<NoticeView />),
 
-  /** Shows the notice until it has been accepted once on this device. Returns whether it is accepted. */
   async ensureAccepted(): Promise<boolean> {
     if (GStorage.setting.get(ACCEPTED) === true) return true;
     if ((await PhotoUsageNoticeDialog.show()) !== true) return false;

@@ -11,10 +11,7 @@ import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
 
-/**
- * Lets the person choose pictures for the AI, from the album or with the camera. Rejects if the phone
- * refuses.
- */
+/** Rejects if the last tap was too long ago, since browsers then open neither the album nor the camera. */
 export async function pickPicturesForAi({ multiple = false } = {}): Promise<readonly File[]> {
   if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return [];
   const pick = await ActionSheet.show([
@@ -28,10 +25,6 @@ export async function pickPicturesForAi({ multiple = false } = {}): Promise<read
   return (await pick?.()) ?? [];
 }
 
-/**
- * Lets the person choose one picture for the AI, and shrinks it if it is too large. If something is wrong,
- * shows a message and returns undefined.
- */
 export async function pickReferenceImage(): Promise<File | undefined> {
   try {
     const [picked] = await pickPicturesForAi();
@@ -46,7 +39,7 @@ export async function pickReferenceImage(): Promise<File | undefined> {
   return undefined;
 }
 
-/** Shrinks the picture. The loading cover keeps the person from starting a run without it. */
+/** The loading cover keeps the person from starting a run without the picture. */
 async function fitted(picked: File): Promise<File> {
   const uncover = showLoading("图片处理中...");
   try {

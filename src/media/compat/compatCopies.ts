@@ -1,17 +1,17 @@
 import { stableVideoUrlKey } from "../videoUrl";
 
 const NAME = "compatVideos";
-/** A copy lasts three minutes at most, and takes up to some tens of megabytes. */
+/** Each copy takes up to some tens of megabytes. */
 const MAX_COPIES = 12;
 
-/** Stores converted copies of videos that the browser can't decode, so that each is converted only once. */
+/** The latest converted copies of videos that the browser can't decode, since converting takes long. */
 export const compatCopies = {
   async find(url: string): Promise<Blob | undefined> {
     const cache = await open();
     return (await cache?.match(stableVideoUrlKey(url)))?.blob();
   },
 
-  /** Stores a copy once its stream has ended. A stream that breaks off leaves nothing. */
+  /** Stores nothing, and throws, if the stream breaks off. */
   async keep(url: string, type: string, parts: ReadableStream): Promise<void> {
     const cache = await open();
     const headers = { "content-type": type };
@@ -33,7 +33,7 @@ export const compatCopies = {
   },
 };
 
-/** Returns undefined on a page loaded over plain HTTP, where browsers have no `caches`. */
+/** Returns undefined if the browser has no `caches`: it offers them only over HTTPS or on localhost. */
 async function open(): Promise<Cache | undefined> {
   return globalThis.caches?.open(NAME);
 }

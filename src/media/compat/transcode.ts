@@ -1,4 +1,6 @@
-/** What the converting worker reports: first the head, then the parts, then the end or a failure. */
+/**
+ * What the converting worker reports: first the head, then the parts, then the end. It may fail at any time.
+ */
 export type TranscoderNews =
   | { head: { type: string; seconds: number } }
   | { part: Uint8Array<ArrayBuffer> }
@@ -6,18 +8,17 @@ export type TranscoderNews =
   /** `isFinal` means that another try would fail too. */
   | { failure: string; isFinal: boolean };
 
-/** A video that is being converted into a format that every browser plays. */
 export interface Transcoding {
   /** The MIME type with its codecs, as `MediaSource` needs it. */
   readonly type: string;
   readonly seconds: number;
-  /** Each part can be played as soon as it arrives. */
+  /** The parts of the converted video, which can be played as they arrive. */
   readonly parts: ReadableStream<Uint8Array<ArrayBuffer>>;
 }
 
 const unfit = new Set<string>();
 
-/** Converts a video. Fails if it can't be fetched, is too large or too long, or isn't a video. */
+/** Resolves as soon as the conversion has begun. If it fails later, `parts` breaks off. */
 export function transcode(url: string, signal: AbortSignal): Promise<Transcoding> {
   return new Promise((resolve, reject) => {
     signal.throwIfAborted();

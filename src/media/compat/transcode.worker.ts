@@ -13,7 +13,7 @@ interface Converter {
     mkdev(path: string, mode: number, device: number): void;
   };
   setLogger(log: (line: { type: "stdout" | "stderr"; message: string }) => void): void;
-  /** `exec` and `ffprobe` block the worker until they are done, and return 0 if all went well. */
+  /** Returns 0 if all went well. */
   exec(...args: string[]): number;
   ffprobe(...args: string[]): number;
 }
@@ -24,10 +24,7 @@ const MAX_SECONDS = 3 * 60;
 const SOURCE = "/source/video";
 const COPY = "/copy";
 
-/**
- * H.264 in its simplest profile, which needs even sides. Conversion in a browser is several times slower than
- * native code: only the quickest preset and a phone's resolution keep it ahead of playback.
- */
+/** Makes the picture small, since conversion must be faster than playback. */
 const PICTURE = [
   ["-vf", "scale='trunc(iw*min(1,960/max(iw,ih))/2)*2':'trunc(ih*min(1,960/max(iw,ih))/2)*2'"],
   ["-fpsmax", "30"],
@@ -80,7 +77,6 @@ async function loadConverter(): Promise<Converter> {
   return create({ mainScriptUrlOrBlob: `${coreUrl}#${place}` });
 }
 
-/** Returns the type and the length that the copy will have, by examining the video. */
 function examine(converter: Converter): { type: string; seconds: number } {
   const facts: string[] = [];
   converter.setLogger(({ type, message }) => type === "stdout" && facts.push(message));

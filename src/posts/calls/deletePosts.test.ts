@@ -8,7 +8,7 @@ import { createPost, PUBLISH_SCOPE } from "../publish/createPost";
 import { withdrawPost } from "../publish/withdrawPost";
 import { deletePosts } from "./deletePosts";
 
-// This runtime has no XMLHttpRequest, nor a page whose server could be probed.
+// Node has no XMLHttpRequest, and can't request a relative address, as these modules do.
 vi.mock("../../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
@@ -23,10 +23,9 @@ vi.mock("../../upload/sendRequest", () => ({
 const server = useTestServer({ samples: "people" });
 beforeAll(() => server.signIn());
 
-/** Gives its address. Whatever is in it, a post takes it. */
+/** The server accepts any kind of file in a post. */
 const upload = async (name: string) => (await uploadFile(new File([name], `${name}.mp3`))).fileUrl;
 
-/** Gives the key that it was sent with, too. */
 async function publish(...mediaUrls: string[]) {
   const once = decided();
   const look = { contentType: "IMAGE_SET", scope: PUBLISH_SCOPE.circle, isAi: 1 } as const;
@@ -34,7 +33,7 @@ async function publish(...mediaUrls: string[]) {
   return { id: await createPost(post, { once }), once };
 }
 
-it("ends the addresses of a post's files, unless something else shows them", async () => {
+it("deletes a post's files on the server, unless something else shows them", async () => {
   const urls = await Promise.all(["own", "shared", "avatar"].map(upload));
   const [own, shared, avatar] = urls as [string, string, string];
   const found = async () => (await Promise.all(urls.map((url) => fetch(url)))).map(({ ok }) => ok);
@@ -45,7 +44,7 @@ it("ends the addresses of a post's files, unless something else shows them", asy
   await deletePosts([id], decided());
   expect(await found()).toEqual([false, true, true]);
 
-  // From a draft that names them, or another device.
+  // Publishes a deleted file again, as a draft or another device may do.
   const again = await publish(own);
   expect(await found()).toEqual([true, true, true]);
   await withdrawPost(again.once, undefined);

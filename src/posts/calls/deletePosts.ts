@@ -5,14 +5,17 @@ import { lostPosts } from "../lostPosts";
 import { forgetPost } from "./postById";
 import { getOwnPosts } from "./works";
 
-/** As many as the server takes at once. */
+/** The most posts that the server deletes in one request. */
 const MOST = 100;
 
-/** Deletes posts of one's own. Should a request fail, those of the former ones are gone. */
+/**
+ * Deletes posts of the signed-in person, at most 100 with each request. If a request fails, some of the posts
+ * may be deleted already.
+ */
 export async function deletePosts(postIds: readonly string[], decision: Decision): Promise<void> {
   for (let from = 0; from < postIds.length; from += MOST) {
     const post_id_list = postIds.slice(from, from + MOST);
-    // Each request has a key of its own.
+    // Each request needs a key of its own, or the server would take it for a repeated one.
     const options = { body: { post_id_list }, once: `${decision}-${from}` };
     await deleteSurely(
       () => request("POST", "/api/v1/newPost/remove", options),

@@ -15,10 +15,9 @@ type Asked = Readonly<Record<string, unknown>> & { page?: number; size: number }
 
 const VIDEOS: readonly PostContentType[] = ["VIDEO"];
 const VIDEO_FEED_SIZE = 10;
-/** So many other posts lie between a post and its next showing in a stream. */
+/** An endless list may show a post again after this many others. */
 const REPEATS_AFTER = 100;
 
-/** Videos of those whom the signed-in person follows, or of one of them. */
 export function fetchFollowedUserPostsPage(
   userId: string | undefined,
   page: number,
@@ -27,13 +26,12 @@ export function fetchFollowedUserPostsPage(
   return fetchPosts("/api/v1/newPost/followed/user/list", body);
 }
 
-/** Videos of a city, or of a whole province. */
+/** The `adcode` of a province stands for all its cities. */
 export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Page<Post>> {
   const body = { adcode, content_type_list: VIDEOS, page, size: VIDEO_FEED_SIZE };
   return fetchPosts("/api/v1/newPost/division/list", body, 1);
 }
 
-/** Hot videos, others each time. A tag with few of them ends; one with many begins again. */
 export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>> {
   const isFirst = tagId === undefined && !session.isAuthenticated;
   const early = isFirst ? withoutReported(await takePrefetchedPosts()) : [];
@@ -43,10 +41,7 @@ export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>>
   return { ...(await fetchPosts(path, body, 0)), repeatsAfter: REPEATS_AFTER };
 }
 
-/**
- * Whether there is more is the server's to say: what can't be shown here is left out after that. Where it
- * names no total, a page with at least `promising` posts has another one behind it.
- */
+/** If the server tells no total, a page with fewer than `promising` posts counts as the last one. */
 export async function fetchPosts(
   path: string,
   body: Asked,

@@ -4,7 +4,10 @@ import { isRecord } from "../../kernel/RecordReader";
 
 declare global {
   interface Window {
-    /** The call has gone out with the page itself, unless the page comes from the development server. */
+    /**
+     * The reply to the request that the inline script in `index.html` sends. Missing if it sent none, as on
+     * the development server.
+     */
     firstReply?: Promise<Response>;
   }
 }
@@ -14,7 +17,6 @@ export interface FirstCall {
   readonly body: object;
 }
 
-/** What the server gives for the page's first call, which is made before the app is there to do it. */
 export async function firstReply(call: FirstCall): Promise<unknown> {
   const response = await (window.firstReply ?? send(call));
   const reply: unknown = await response.json();

@@ -12,24 +12,26 @@ import { postCall } from "./postCall";
 import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
 
-/** The pages that open one after the other for a post all ask for it. */
+/** A loaded post is reused for this long, since several pages request it one after the other. */
 const FRESH_MS = 5000;
 
-/** Posts on their way, and those that have just arrived. */
 const recent = new Map<string, Promise<Post>>();
 session.onPersonChange(() => recent.clear());
-// They may quote somebody.
+// Forgets the loaded posts when somebody is blocked, since a post may quote that person's comment.
 lostPeople.listen(() => recent.clear());
 markedPosts.listen(({ post }) => forgetPost(post.id));
 
-/** A post that was reported here counts as gone. */
+/**
+ * Loads a post, or reuses one that has just been loaded. Rejects if the person has reported the post on this
+ * phone.
+ */
 export async function getPostById(postId: string): Promise<Post> {
   const [post] = withoutReported([await (recent.get(postId) ?? keep(postId, fetchPost(postId)))]);
   if (!post) throw new ApiError("帖子不存在或已删除");
   return post;
 }
 
-/** Videos that go well after this post. */
+/** Loads videos that are related to a post. */
 export async function getInfoList(postId: string): Promise<Post[]> {
   const body = { post_id: postId, content_type_list: ["VIDEO"] };
   const learnMarks = askForMarks();
@@ -40,7 +42,7 @@ export async function getInfoList(postId: string): Promise<Post[]> {
   return posts;
 }
 
-/** For a post that was changed here: the next to ask gets the new state. */
+/** To be called after a change to a post, so that the next `getPostById` loads it anew. */
 export function forgetPost(postId: string): void {
   recent.delete(postId);
 }
@@ -65,7 +67,7 @@ function keep(postId: string, post: Promise<Post>): Promise<Post> {
     if (recent.get(postId) === post) recent.delete(postId);
   };
   recent.set(postId, post);
-  // A review may end at any moment.
+  // A post under review isn't reused, since its review may end at any moment.
   post.then((found) => (isPublished(found) ? setTimeout(forget, FRESH_MS) : forget()), forget);
   return post;
 }

@@ -1,4 +1,7 @@
-/** The call for one post. */
+/**
+ * The request for one post. The build copies this function into the inline script of `index.html`, so it must
+ * use nothing from outside.
+ */
 export const postCall = (postId: string) => ({
   path: "/api/v1/newPost/info",
   body: { post_id: postId },

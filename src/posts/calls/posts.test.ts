@@ -50,7 +50,7 @@ describe("a feed", () => {
     expect(feed.items.slice(0, 45).map(({ id }) => id)).toEqual(ids);
   });
 
-  it("lets a reported post go, now and later", async () => {
+  it("removes a reported post, also after a refresh", async () => {
     const id = await publish("广告");
     const feed = newest();
     await feed.refresh();
@@ -111,7 +111,7 @@ describe("a post", () => {
     await expect(getPostById(id)).rejects.toMatchObject({ status: 404 });
   });
 
-  it("that is gone leaves the lists when somebody likes it there", async () => {
+  it("that was deleted disappears from all lists when somebody likes it", async () => {
     const post = await getPostById(await publish("夜色"));
     await deletePosts([post.id], decided());
     const lost = vi.fn();

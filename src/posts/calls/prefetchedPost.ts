@@ -5,14 +5,12 @@ import { postCall } from "./postCall";
 
 let waiting: { readonly id: string; readonly post: Promise<Post | undefined> } | undefined;
 
-/** A shared post, asked for before the app is there to do it. None when that fails. */
 export async function prefetchPost(id: string): Promise<Post | undefined> {
   const post = firstReply(postCall(id)).then((reply) => readPost(new RecordReader(reply)));
   waiting = { id, post: post.catch(() => undefined) };
   return waiting.post;
 }
 
-/** The same for the app, which then need not ask again. */
 export async function takePrefetchedPost(id: string): Promise<Post | undefined> {
   if (waiting?.id !== id) return undefined;
   const { post } = waiting;

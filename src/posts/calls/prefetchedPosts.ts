@@ -6,13 +6,12 @@ import { streamCall } from "./streamCall";
 
 let waiting: Promise<readonly unknown[]> | undefined;
 
-/** A newcomer's first posts, asked for before the app is there to do it. None when that fails. */
+/** Loads the first posts of the home feed before the app has loaded, for a phone that has kept none. */
 export async function prefetchPosts(count: number): Promise<Post[]> {
   waiting ??= firstReply(streamCall()).then(itemsIn, () => []);
   return readList((await waiting).slice(0, count), readPost);
 }
 
-/** All of them, for the app, which then need not ask again. */
 export async function takePrefetchedPosts(): Promise<Post[]> {
   const records = await waiting;
   waiting = undefined;

@@ -3,7 +3,7 @@ import { type Person, readPerson } from "../../api/Person";
 import { request } from "../../api/request";
 import { type Page, pageOfTotal } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
-import { SCOPES, type Surroundings } from "./streamCall";
+import { SCOPES, type FeedName } from "./streamCall";
 import { askForMarks } from "../marks/askForMarks";
 import { type Post, readPost } from "../Post";
 import { withoutReported } from "../reportedPosts";
@@ -11,11 +11,9 @@ import { withoutReported } from "../reportedPosts";
 export type SearchTab = "video" | "user" | "image_text" | "image_set";
 
 export interface FoundPerson extends Person {
-  /** Missing when the server doesn't tell. */
   readonly fansCount?: number | undefined;
 }
 
-/** Posts page by page, and the people that the same words found. */
 export interface SearchResult extends Page<Post> {
   readonly total: number;
   readonly people: readonly FoundPerson[];
@@ -23,8 +21,7 @@ export interface SearchResult extends Page<Post> {
 
 interface Wanted {
   keyword: string;
-  /** Posts of the home page or of the circle. */
-  where: Surroundings;
+  where: FeedName;
   tabs: readonly SearchTab[];
   size?: number;
 }

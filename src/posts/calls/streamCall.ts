@@ -1,8 +1,8 @@
-/** Which posts belong there, by the numbers of `PUBLISH_SCOPE`. */
+/** Which posts each feed shows, by their `PUBLISH_SCOPE`: 0 circle, 1 home, 2 both. */
 export const SCOPES = { home: [1, 2], circle: [0, 2] } as const;
-export type Surroundings = keyof typeof SCOPES;
+export type FeedName = keyof typeof SCOPES;
 
-/** The call for hot videos, of one tag or of all. Without a page number the server mixes them anew each time. */
+/** The request for hot videos, of one tag or of all. */
 export const streamCall = (tagId?: number) => ({
   path: "/api/v1/newPost/tag/post/list",
   body: {

@@ -11,11 +11,11 @@ const PAGE_SIZE = 10;
 const ALL_TYPES: readonly TemplateContentType[] = ["IMAGE_SET", "VIDEO"];
 
 interface TemplatePage extends Page<Post> {
-  /** The same templates, where the reply has them in groups. */
+  /** The same templates by group, if the reply has groups. */
   readonly groups: readonly (readonly Post[])[];
 }
 
-/** Posts after which others can make the same. */
+/** Loads templates: posts that others can use to make a similar work. */
 export async function getPostsTemplateList(
   page: number,
   contentTypes = ALL_TYPES,
@@ -35,7 +35,7 @@ export async function getPostsTemplateList(
   return { items, groups, hasMore: hasMore && all.length > 0 };
 }
 
-/** Templates may name their author themselves, and are made by AI unless they say otherwise. */
+/** Adds what a template's record may lack: `user_info`, and the mark that it was made by AI. */
 function readTemplate({ source }: RecordReader): Post {
   const { author, avatar, isAi = 0 } = source;
   const user_info = { name: author, avatar };

@@ -3,7 +3,7 @@ import { session } from "../../api/Session";
 import type { PostVisit } from "../openPost";
 import { isPublished, type Post } from "../Post";
 
-/** Where a post was seen, by the numbers of the wire. */
+/** Where a post was seen, as the server numbers it. */
 const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
 
 type Origin = Omit<PostVisit, "post">;
@@ -15,21 +15,20 @@ function viewSourceOf({ isFromCircle, place }: Origin): number {
 
 const WATCHED = 3;
 const SKIPPED = 2;
-/** A third of a short video, or this much of a longer one, counts as watched. */
+/** A video counts as watched once this position is reached. In a shorter video, a third is enough. */
 const WATCHED_MS = 15_000;
 
-/** What the daily tasks ask for. */
+/** The values of `view_status_task`, which count for the daily tasks. */
 const FIVE_SECONDS = 4;
 const ALMOST_ALL = 5;
 
-/** Puts the post into the person's history, if it is news for it. Guests have none. */
 export async function addUserViewRecord(post: Post, visit: Origin): Promise<void> {
   if (!session.isAuthenticated || !isPublished(post) || visit.isKnown) return;
   const body = { post_id: post.id, source: viewSourceOf(visit) };
   await request("POST", "/api/v1/newPost/add/user/view", { body });
 }
 
-/** Tells how far into a video the person got, of how much. Both in milliseconds; an unknown duration is 0. */
+/** Both times are in milliseconds. An unknown duration is 0. */
 export async function recordViewStatus(
   postId: string,
   furthest: number,

@@ -5,7 +5,7 @@ import { SCOPES } from "./streamCall";
 
 export type PostSorting = "hot" | "published_at desc";
 
-/** Of one's own posts: 1 approved, 0 waiting, 2 failed. */
+/** The review of the person's own posts: 1 approved, 0 waiting, 2 failed. */
 export type ReviewState = 0 | 1 | 2;
 
 const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];
@@ -27,7 +27,6 @@ export function getCirclePosts(
   return fetchPosts("/api/v1/newPost/tag/post/list", body, 1);
 }
 
-/** What somebody else published. */
 export function getPostsOf(
   userId: string,
   page: number,
@@ -37,7 +36,6 @@ export function getPostsOf(
   return fetchPosts("/api/v1/newPost/user/list", { ...body, page, size: SIZE });
 }
 
-/** What the signed-in person published. */
 export function getOwnPosts(
   page: number,
   reviews: readonly ReviewState[] = [],
@@ -59,7 +57,6 @@ export function fetchUserFavoritedPosts(page: number): Promise<Page<Post>> {
   return fetchInteractions("FAVORITE", page);
 }
 
-/** What the signed-in person looked at, the latest first. */
 export function fetchUserViewHistoryPostsPage(page: number): Promise<Page<Post>> {
   const body = { content_type_list: WORKS, page, size: HISTORY_SIZE };
   return fetchPosts("/api/v1/newPost/view/list", body);

@@ -14,7 +14,6 @@ const PARTS = [
   "likes",
 ] as const;
 
-/** What can be seen of a post before anybody touches it. */
 export type CardFace = Pick<Post, (typeof PARTS)[number]>;
 
 export function faceOf(post: CardFace): CardFace {

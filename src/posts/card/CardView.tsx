@@ -9,21 +9,16 @@ interface Props {
   item: CardFace;
   cover: ReactNode;
   avatar: ReactNode;
-  /** How many saw it and like it. */
   counts: ReactNode;
-  /** Under the name. */
   time?: ReactNode;
-  /** While several posts are being chosen. */
+  /** Whether this card is selected. Set only while the person selects cards. */
   isSelected?: boolean | undefined;
   badge?: ReactNode;
   onOpen?: () => void;
   ref?: Ref<HTMLElement>;
 }
 
-/**
- * What a card looks like. It also shows before React is there (`drawView`), so nothing in it may have
- * hooks. It has as few elements as can be: long lists make and drop many of them while a finger moves.
- */
+/** The look of a card. It must have no hooks, since `drawView` also renders it before React has loaded. */
 export function CardView(props: Props) {
   const { item, cover, avatar, counts, time, isSelected, badge, onOpen, ref } = props;
   const { author, isAi, isLongArticle } = item;

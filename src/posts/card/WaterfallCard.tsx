@@ -7,10 +7,12 @@ import { ownProfile } from "../../services/ownProfile";
 import { formatFollowFeedTime } from "../../ui/format/formatFollowFeedTime";
 import { formatCount } from "../../ui/format/formatCount";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
+import { likes, toggleLikePost } from "../marks/interactions";
 import { coverOf, type Post } from "../Post";
 import { CardView } from "./CardView";
-import { LikeButton } from "./LikeButton";
+import { LikeView } from "./LikeView";
 import { coverSize, FACE_SIZE } from "./shownSizes";
 import { analysed, useExposure } from "./useExposure";
 import styles from "./WaterfallCard.module.css";
@@ -18,17 +20,15 @@ import styles from "./WaterfallCard.module.css";
 interface Props {
   item: Post;
   onOpen: (item: Post) => void;
-  /** Where its views and taps are counted; without one they aren't. */
+  /** The list for which the card's views and taps are counted. Without it, they aren't counted. */
   place?: CardPlace;
   showPublishTime?: boolean;
   showViewCount?: boolean;
-  /** False for one's own works, where likes are for others to give. */
   canLike?: boolean;
-  /** Given while several posts are being chosen: a tap then chooses, and likes nothing. */
+  /** Set only while the person selects several posts. Hides the like button. */
   isSelected?: boolean;
 }
 
-/** A post in the home feed, and in all lists that look like it. */
 export const WaterfallCard = observer((props: Props) => {
   const { item, place, isSelected, showPublishTime, showViewCount, canLike = true } = props;
   const signed = ownProfile.signed(item);
@@ -79,3 +79,26 @@ const BrokenCover = () => (
     图片加载失败
   </span>
 );
+
+interface LikeProps {
+  item: Post;
+  place: CardPlace | undefined;
+}
+
+const LikeButton = observer(({ item, place }: LikeProps) => {
+  async function toggle() {
+    try {
+      await toggleLikePost(item, { tagId: place?.tagId, tagName: place?.tagName });
+    } catch {
+      CustomSnackBar.showCenterToast("操作失败，请检查网络");
+    }
+  }
+
+  return (
+    <LikeView
+      count={likes.count(item.id, item.isLiked, item.likes)}
+      isLiked={likes.isOn(item.id)}
+      onTap={() => void toggle()}
+    />
+  );
+});

@@ -5,14 +5,12 @@ import { titleOf } from "./titleOf";
 import styles from "./WaterfallCard.module.css";
 
 export interface CardLook {
-  /** Of the whole card, in pixels. */
   readonly width: number;
-  /** How much larger than usual the person wants texts. */
+  /** The chosen text size, relative to the usual one. */
   readonly textScale: number;
   readonly showPublishTime: boolean;
 }
 
-/** How high a card is, known before it is drawn. */
 export function cardHeight(item: CardFace, look: CardLook): number {
   const size = sizesIn(styles, look.textScale);
   const room = look.width - 2 * size("sides");

@@ -7,8 +7,8 @@ import { LikeView } from "./LikeView";
 import { coverSize, FACE_SIZE } from "./shownSizes";
 
 /**
- * A card as `WaterfallCard` shows it, for the moment before the app is there. Its cover is asked for at
- * once, the face only after all covers.
+ * Draws a card like `WaterfallCard`, but before the app has loaded. The avatar loads lazily, so that the
+ * covers come first.
  */
 export const drawCard = (face: CardFace) =>
   drawView(

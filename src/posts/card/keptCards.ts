@@ -2,17 +2,17 @@ import { preferenceStore } from "../../platform/preferenceStore";
 import { type CardFace, faceOf } from "./CardFace";
 
 const KEY = "first_cards_v2";
-/** More than a large screen has room for. */
+/** More cards than the screen of a phone has room for. */
 const MOST = 12;
 
-/** The cards at the top of the home feed, kept where they can be read before anything else is there. */
+/** The cards at the top of the home feed, stored where they can be read before the app has loaded. */
 export const keptCards = {
   read(): readonly CardFace[] | undefined {
     const text = preferenceStore.getText(KEY);
     return text === undefined ? undefined : (JSON.parse(text) as CardFace[]);
   },
 
-  /** For another person in front of the phone. */
+  /** To be called when somebody signs in or out, since everybody gets other cards. */
   clear(): void {
     preferenceStore.remove(KEY);
   },

@@ -1,7 +1,9 @@
 import { partOfScreen, square } from "../../media/ShownSize";
 
-/** Of a card's cover, for all who show it: the same copy is then there already. */
+/**
+ * The size of a card's cover. The video feed requests this size too, since it is often in the cache already.
+ */
 export const coverSize = () => partOfScreen(1 / 2, 3 / 4);
 
-/** Of the face below it. */
+/** The size of the avatar below the cover. */
 export const FACE_SIZE = square(20);

@@ -10,13 +10,12 @@ import {
 import { analyticsContentOf } from "../analyticsContentOf";
 import type { Post } from "../Post";
 
-/** So much of a card must be in sight to count as seen. */
+/** The share of a card that must be visible for the post to count as seen. */
 const SHARE = 0.5;
 
 const actions = new WeakMap<Element, () => void>();
 let observer: IntersectionObserver | undefined;
 
-/** Counts the post as seen once its card has come into sight. */
 export function useExposure(
   card: RefObject<Element | null>,
   item: Post,
@@ -28,7 +27,7 @@ export function useExposure(
     const element = card.current;
     if (!element || !place) return;
     actions.set(element, () => analytics.trackExpose(analysed(item), place, exposeSession(place)));
-    // What lies under another page would count as in sight, too.
+    // Stops while another page covers this one, since the browser would still report the card as visible.
     const end = reaction(
       () => pages.isCovered(page),
       (isCovered) => (isCovered ? unwatch(element) : watch(element)),
@@ -41,16 +40,14 @@ export function useExposure(
   }, [card, item, place, analytics, page]);
 }
 
-/** Each tag's list counts for itself. */
+/** The name under which seen posts are remembered, so that each counts only once. */
 export const exposeSession = ({ position, tagId = "", scope }: CardPlace) =>
   scope ?? position + tagId;
 
-/** The post as the counts name it. */
 export function analysed(item: Post) {
   return { id: item.id, title: item.title, contentType: analyticsContentOf(item).contentType };
 }
 
-/** One observer serves all cards. */
 function watch(element: Element): void {
   observer ??= new IntersectionObserver(takeSeen, { threshold: SHARE });
   observer.observe(element);

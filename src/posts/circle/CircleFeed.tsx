@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { exposeSession } from "../card/useExposure";
+import type { Post } from "../Post";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
 import { EmptyFeed } from "../../ui/EmptyFeed";
@@ -12,27 +13,27 @@ import { returnToTop } from "../../ui/returnToTop";
 import { useStill } from "../../ui/useStill";
 import styles from "./CircleFeed.module.css";
 import type { CircleList } from "./CircleList";
-import { CircleRow } from "./CircleRow";
+import { PostCard } from "./card/PostCard";
+import { useEmptyHeight } from "./useEmptyHeight";
 import { watchVideos } from "./watchVideos";
 
-/** So many cards fill the tallest phone. */
+/** This many cards usually fill the tallest phone. */
 const FIRST_CARDS = 3;
+/** The height of a usual card in pixels, assumed until the card is drawn. */
+const USUAL_HEIGHT = 460;
 
 interface Props {
   list: CircleList;
   label: string;
-  /** A hidden one keeps its place. */
   isHidden?: boolean;
-  /** Whether it is the list to look at, and nothing lies over it. */
+  /** Whether the person sees this list, and no page covers it. */
   isOnShow: boolean;
-  /** Scrolls along above the cards. */
+  /** Stands above the cards and scrolls with them. */
   header?: ReactNode;
-  /** In place of the usual words when there are no posts. */
   empty?: ReactNode;
   endText?: string;
 }
 
-/** A list as the circle shows it, card below card. */
 export const CircleFeed = observer((props: Props) => {
   const { list, label, isHidden = false, isOnShow, header, empty, endText } = props;
   const { posts, place, player } = list;
@@ -42,7 +43,7 @@ export const CircleFeed = observer((props: Props) => {
 
   const isBare = items.length === 0;
 
-  // What comes next is read from its top.
+  // An emptied list scrolls to its top, where the next posts will begin.
   useLayoutEffect(() => {
     if (isBare) scroller.current!.scrollTop = 0;
   }, [isBare]);
@@ -87,9 +88,29 @@ export const CircleFeed = observer((props: Props) => {
   );
 });
 
+interface RowProps {
+  list: CircleList;
+  post: Post;
+  /** Whether the card may be visible from the start. It is then drawn at once. */
+  isFirst: boolean;
+}
+
+/**
+ * A card's place in the list. Far from the visible part it is empty, so that a long list needs little
+ * memory.
+ */
+const CircleRow = memo(({ list, post, isFirst }: RowProps) => {
+  const row = useRef<HTMLDivElement>(null);
+  const height = useEmptyHeight(row, isFirst ? undefined : USUAL_HEIGHT);
+  return (
+    <div ref={row} className={styles.row} style={{ height }}>
+      {height === undefined && <PostCard list={list} post={post} />}
+    </div>
+  );
+});
+
 type StateProps = Pick<Props, "list" | "empty" | "endText">;
 
-/** What the list says below its posts, or in place of them. */
 const FeedState = observer(({ list, empty, endText = "没有更多了" }: StateProps) => {
   const { posts } = list;
   if (posts.items.length > 0) return <ListEnd posts={posts} endText={endText} />;
@@ -98,7 +119,6 @@ const FeedState = observer(({ list, empty, endText = "没有更多了" }: StateP
   return <CardShapes />;
 });
 
-/** Stand where the first cards will be, when they take their time. */
 const CardShapes = () => (
   <div className={styles.shapes} role="progressbar" aria-label="加载中">
     {Array.from({ length: FIRST_CARDS }, (_, index) => (

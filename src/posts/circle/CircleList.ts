@@ -15,34 +15,32 @@ import {
 import type { Post } from "../Post";
 import type { CirclePlayer } from "./CirclePlayer";
 
-/** Posts that show as the circle's do. */
 export class CircleList {
   readonly posts: PagedList<Post>;
-  /** The person asked for newer posts and waits for them. */
+  /** Whether the person has asked for newer posts and waits for them. */
   isRefreshing = false;
-  /** In pixels. */
   scrollTop = 0;
-  /** Tells the view to go to the top. */
+  /** Tells the view to scroll to the top. */
   readonly returns = new Broadcast<void>();
 
   constructor(
     fetchPage: (page: number) => Promise<Page<Post>>,
-    /** Where its cards are counted. */
+    /** The list for which the cards' views and taps are counted. */
     readonly place: CardPlace,
-    /** Plays the videos in the cards. Lists that are never in sight together share one. */
+    /** Plays the videos in the cards. Lists that are never visible together share a player. */
     readonly player: CirclePlayer,
   ) {
     this.posts = new PagedList(fetchPage);
     makeAutoObservable(this, { place: false, player: false, scrollTop: false });
   }
 
-  /** For a list that comes into sight: begins it, or goes on with what failed. */
+  /** To be called when the list becomes visible. */
   async show(): Promise<void> {
     if (this.posts.state === "new") await this.posts.refresh();
     else await this.retry();
   }
 
-  /** The person turns to it: it begins anew. Without a network it keeps the posts that it has. */
+  /** To be called when the person opens the list's tab. Loads the list anew, unless there is no network. */
   choose(): Promise<void> {
     if (navigator.onLine) this.posts.clear();
     else this.returns.send();
@@ -53,7 +51,6 @@ export class CircleList {
     if (this.posts.hasFailed) await this.posts.retry();
   }
 
-  /** Brings the newest posts because the person wants them. A failure leaves what is shown, and says so. */
   async refresh(): Promise<void> {
     if (this.isRefreshing) return;
     this.isRefreshing = true;
@@ -65,17 +62,14 @@ export class CircleList {
     for (const { id } of this.posts.items.filter(isGone)) this.posts.remove(id);
   }
 
-  /** Opens the post's page, at its comments if that is wanted. */
   openPost(post: Post, comments?: CommentsVisit): Promise<void> {
     return this.goTo(postPage, { post, ...(comments && { comments }) });
   }
 
-  /** A tap on a video leads to the video feed, which goes on through the list. */
   openVideo(post: Post): Promise<void> {
     return this.goTo(videoFeedPage, { post, sequel: { kind: "list", list: this } });
   }
 
-  /** The video goes on in the other page, and here again from where it was left there. */
   private async goTo<Visit extends PostVisit>(
     page: Destination<Visit>,
     visit: Visit,
@@ -90,14 +84,14 @@ export class CircleList {
     });
     if (!left) return;
     player.goOnFrom(left);
-    // Finds nothing, and so plays nothing, if the post was deleted on the other page or its author blocked.
+    // Finds no post if it was deleted meanwhile.
     player.show(this.posts.items.find(({ id }) => id === post.id));
   }
 
   private endRefresh(): void {
     this.isRefreshing = false;
     const { items, state, error } = this.posts;
-    // An empty page says it in its own place.
+    // An empty list shows the failure in place of its posts.
     if (state === "refreshFailed" && items.length > 0)
       CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(error)}`);
   }

@@ -5,28 +5,27 @@ import { addressOf } from "../addressOf";
 import type { LeftVideo } from "../openPost";
 import type { Post } from "../Post";
 import { getPostById } from "../calls/postById";
-import { VideoLook } from "../VideoLook";
+import { WatchProgress } from "../WatchProgress";
 
-/** Cards farther away show their covers again, and begin anew. */
+/** The number of videos whose stop points are remembered. All others start from the beginning. */
 const MOST_LEFT = 4;
 
-/**
- * The one player of the circle. It goes to the card whose turn it is, and leaves on the former one the
- * picture at which it stopped: there it goes on when it comes back.
- */
+/** One player for many cards: it moves to the card whose turn it is. */
 export class CirclePlayer {
   readonly core = new PlayerCore();
-  /** Whose video it holds. */
+  /** The post in whose card the player shows. */
   post: Post | undefined = undefined;
-  /** Whose cards it plays in; all that counts is which list it is. */
+  /** The list in whose cards the player shows. */
   private list: object | undefined = undefined;
-  /** By post, where videos stopped. */
+  /** Where videos were stopped, by post id. */
   left: ReadonlyMap<string, StopPoint> = new Map();
   #isOnShow = false;
-  #look: VideoLook | undefined;
+  #progress: WatchProgress | undefined;
 
   constructor(
-    /** Otherwise a video plays only after it was watched on another page, until it is out of sight. */
+    /**
+     * Whether videos start by themselves. If not, only a video that was watched on another page goes on here.
+     */
     readonly startsAlone = true,
   ) {
     this.core.video.loop = true;
@@ -39,17 +38,16 @@ export class CirclePlayer {
     });
   }
 
-  /** Plays the post's video where it was left. Without one, nothing plays. */
   show(post: Post | undefined): void {
     if (!post) return this.startsAlone ? this.core.pause() : this.stop();
     if (post.id !== this.post?.id) this.turnTo(post);
     if (this.#isOnShow) this.play(post);
   }
 
-  /** The list's cards come into sight. Gives what ends that. */
+  /** To be called when the list's cards become visible. Returns a function to call when they are hidden. */
   enter(list: object): () => void {
     this.#isOnShow = true;
-    // Goes on only in the list where it played before. Another one chooses its own video, if it has any.
+    // Continues only in the list where the video played before.
     if (this.post && list === this.list) this.play(this.post);
     this.list = list;
     return () => {
@@ -58,31 +56,30 @@ export class CirclePlayer {
     };
   }
 
-  /** Another page has shown a video. */
+  /** To be called when another page has played a video, which can then continue here from the same position. */
   goOnFrom({ postId, ...left }: LeftVideo): void {
     this.keep(postId, left);
     if (postId === this.post?.id) this.core.goOnAt(left.position);
   }
 
-  /** Where a video was left, for a page that goes on with it. */
+  /** Tells another page where to continue a video. Stops the video if it is playing here. */
   stopPointOf(postId: string): StopPoint | undefined {
     if (postId === this.post?.id) this.stop();
     return this.left.get(postId);
   }
 
-  /** Whether it is in the post's card. Another list may have a card of the same post. */
+  /** Whether the player shows in this card. Another list may have a card of the same post. */
   isIn(list: object, { id }: Post): boolean {
     return list === this.list && id === this.post?.id;
   }
 
-  /** Holds for this video: the next one starts muted. */
+  /** The next video starts muted again. */
   toggleMute(): void {
     this.core.toggleMute();
   }
 
-  /** Lets go of everything that was watched. */
   clear(): void {
-    this.endLook();
+    this.endProgress();
     this.core.close();
     this.post = undefined;
     this.left = new Map();
@@ -90,17 +87,17 @@ export class CirclePlayer {
 
   private play({ id }: Post): void {
     this.core.play();
-    this.#look ??= new VideoLook(id, () => this.core);
+    this.#progress ??= new WatchProgress(id, () => this.core);
   }
 
-  private endLook(): void {
-    this.#look?.end();
-    this.#look = undefined;
+  private endProgress(): void {
+    this.#progress?.end();
+    this.#progress = undefined;
   }
 
   private turnTo(post: Post): void {
     const { core } = this;
-    this.endLook();
+    this.endProgress();
     this.remember();
     const { position = 0 } = this.left.get(post.id) ?? {};
     this.post = post;
@@ -112,10 +109,9 @@ export class CirclePlayer {
     core.seek(position);
   }
 
-  /** Its last picture stays below it: out of sight, a video needs a moment to show again. */
   private stop(): void {
     this.core.pause();
-    this.endLook();
+    this.endProgress();
     this.remember();
     if (!this.startsAlone) this.post = undefined;
   }

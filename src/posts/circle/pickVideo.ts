@@ -1,4 +1,4 @@
-/** A video's place in the list, in pixels from the upper edge of what is in sight. */
+/** A video's place in the list, in pixels from the upper edge of the visible part. */
 export interface VideoFrame {
   readonly postId: string;
   readonly top: number;
@@ -6,12 +6,12 @@ export interface VideoFrame {
 }
 
 export interface Look {
-  /** How much of the list is in sight, in pixels. */
+  /** The height of the visible part of the list, in pixels. */
   readonly height: number;
   readonly isAtTop: boolean;
-  /** Nobody has scrolled since the list came on show. */
+  /** Whether nobody has scrolled since the list became visible. */
   readonly isUntouched: boolean;
-  /** Where the finger goes: above 0 to later posts, below 0 to earlier ones, 0 at rest. */
+  /** The scroll direction: above 0 towards later posts, below 0 towards earlier ones, 0 at rest. */
   readonly direction: number;
   readonly playing: string | undefined;
 }
@@ -19,25 +19,27 @@ export interface Look {
 interface SeenVideo {
   readonly postId: string;
   readonly middle: number;
-  /** How much is in sight, in pixels and of the whole. */
+  /** The visible height in pixels. `share` is its part of the whole height. */
   readonly pixels: number;
   readonly share: number;
 }
 
-/** Less of a video isn't worth playing. */
+/** A video with a smaller visible share isn't played. */
 const LEAST_SHARE = 0.02;
-/** A video with at least this share in sight goes before all that show less of themselves. */
+/** Videos with at least this visible share are usually preferred to all others. */
 const GOOD_SHARE = 0.35;
-/** At rest another video must be so much more in sight to take over. */
+/** Another video must usually be this much more visible to replace the playing one. */
 const MARGIN = { pixels: 12, share: 0.08 };
 
-/** Which video is to play, of those in the list's order: the one most in sight, in a scroll rather one that the person heads for. */
+/**
+ * Chooses the video to play: usually the most visible one. During a scroll, it prefers one that lies ahead.
+ */
 export function pickVideo(frames: readonly VideoFrame[], look: Look): string | undefined {
   const seen = frames
     .map((frame) => see(frame, look.height))
     .filter(({ share }) => share >= LEAST_SHARE);
   const playing = seen.find(({ postId }) => postId === look.playing);
-  // Whoever comes back to a video stays with it.
+  // When the person returns to the list, its video continues.
   if (look.isUntouched && playing) return playing.postId;
   if (look.isAtTop) return seen[0]?.postId;
 
@@ -54,7 +56,6 @@ function see({ postId, top, height }: VideoFrame, screen: number): SeenVideo {
   return { postId, middle: top + height / 2, pixels, share: height > 0 ? pixels / height : 0 };
 }
 
-/** The earlier one where several are alike. */
 function most(videos: readonly SeenVideo[], by: "pixels" | "share"): SeenVideo | undefined {
   const highest = Math.max(...videos.map((video) => video[by]));
   return videos.find((video) => video[by] === highest);

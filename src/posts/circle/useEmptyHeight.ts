@@ -1,14 +1,14 @@
 import { type RefObject, startTransition, useEffect, useState } from "react";
 
-/** A row is drawn from when it is so near to what is in sight. */
+/** A row is drawn once it is this close to the visible part of the list. */
 const MARGIN = "1200px 0px";
 
 const listeners = new WeakMap<Element, (height: number | undefined) => void>();
 const observers = new WeakMap<Element, IntersectionObserver>();
 
 /**
- * For a row of a long scrolling list: how high it stands empty while it is far from what is in sight, or
- * nothing while it is to be drawn.
+ * Gives the height of the empty space in place of a row that is far from the screen. `undefined` means that
+ * the row is to be drawn.
  */
 export function useEmptyHeight(
   row: RefObject<HTMLElement | null>,
@@ -17,7 +17,7 @@ export function useEmptyHeight(
   const [height, setHeight] = useState(initial);
   useEffect(() => {
     const element = row.current!;
-    // Drawn piece by piece, so that a fast scroll needn't wait for it.
+    // Draws the row as a React transition, so that a fast scroll needn't wait for it.
     listeners.set(element, (value) => startTransition(() => setHeight(value)));
     const observer = observerOf(element.closest("[role=feed]")!);
     observer.observe(element);
@@ -26,7 +26,6 @@ export function useEmptyHeight(
   return height;
 }
 
-/** One serves all rows of a list. */
 function observerOf(list: Element): IntersectionObserver {
   const present = observers.get(list);
   if (present) return present;
@@ -38,7 +37,7 @@ function observerOf(list: Element): IntersectionObserver {
 function tell(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting, boundingClientRect } of entries) {
     const { height } = boundingClientRect;
-    // A list that is out of sight as a whole has no sizes, and stays as it is.
+    // Rows have no height while their whole list is hidden. They then stay as they are.
     if (height > 0) listeners.get(target)?.(isIntersecting ? undefined : height);
   }
 }

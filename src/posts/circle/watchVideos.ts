@@ -1,17 +1,17 @@
 import { pickVideo, type VideoFrame } from "./pickVideo";
 
-/** A list that moves on for so long without a scroll event stands still. */
+/** The list counts as at rest this long after its last scroll event. */
 const REST_MS = 120;
-/** So near to the top, in pixels, a list is there. */
+/** The list counts as scrolled to its top within this many pixels of it. */
 const TOP = 8;
-/** Less in one step says nothing about where a finger wants to go. */
+/** Scroll steps of fewer pixels say too little about the direction. */
 const JITTER = 6;
-/** In pixels per millisecond. What goes by faster can't be watched, and loading it would hold up the scroll. */
+/** The highest scroll speed at which a video is chosen, in pixels per millisecond. */
 const WATCHABLE = 0.3;
 
 /**
- * Looks for the video to play whenever a list moves or changes: `data-video` names the post of each.
- * Returns what ends it.
+ * Calls `play` with the id of the post whose video is to play, or with undefined to play none. Elements name
+ * their post in `data-video`.
  */
 export function watchVideos(
   list: HTMLElement,
@@ -51,7 +51,7 @@ export function watchVideos(
     if (Math.abs(way) >= JITTER && speed < WATCHABLE) look(way);
   }
 
-  // Pictures that arrive move what lies below them.
+  // Chooses again when pictures load late and move the videos.
   const sizes = new ResizeObserver(() => (rest ??= setTimeout(lookAtRest, REST_MS)));
   sizes.observe(list.firstElementChild!);
   list.addEventListener("scroll", follow, { signal: ending.signal, passive: true });

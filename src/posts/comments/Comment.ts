@@ -1,40 +1,37 @@
 import { type Person, readPerson } from "../../api/Person";
 import { RecordReader } from "../../kernel/RecordReader";
 
-/** A comment as it was loaded; `commentLikes` knows what the signed-in person did with it since. */
+/** A comment as it was loaded. `commentLikes.isOn(id)` tells whether the signed-in person likes it now. */
 export interface Comment {
   readonly id: string;
   readonly postId: string;
-  /** The comment at the head of the thread; missing for that one itself. */
+  /** The id of the top-level comment whose thread this reply belongs to. Missing for a top-level comment. */
   readonly rootId?: string | undefined;
   readonly content: string;
   readonly author: Person;
-  /** Whether the post's own author speaks. */
   readonly isByPostAuthor: boolean;
-  /** Whom a reply answers, when that isn't the head of the thread. */
+  /** The person addressed by a reply. */
   readonly addressee?: { readonly id: string; readonly name: string } | undefined;
-  /** The province that it was written from. */
+  /** The province that the comment was written from. */
   readonly region: string;
   readonly createdAt?: Date | undefined;
   readonly isDeleted: boolean;
   readonly likes: number;
   readonly isLiked: boolean;
   readonly replyCount: number;
-  /** Those that came along; there may be more. */
+  /** The replies that were loaded with the comment. The server may have more. */
   readonly replies: readonly Comment[];
 }
 
-/** What an answer must know of the comment it is for. */
 export type AnsweredComment = Pick<Comment, "id" | "rootId" | "content" | "author" | "addressee">;
 
-/** Throws on a record without an id. */
 export function readComment(record: RecordReader): Comment {
   const comment = readHighlightedComment(record);
   if (!comment.id) throw new Error("A comment without an id");
   return comment;
 }
 
-/** The one that a post shows may lack its id: it can be read all the same, but nothing done with it. */
+/** Also accepts a comment without an id, which can be read, but not liked or answered. */
 export function readHighlightedComment(record: RecordReader): Comment {
   const replies = record.list(["replies", "children", "sub_comments"], readComment);
   return {

@@ -21,15 +21,14 @@ import type { CommentThreadController } from "./CommentThreadController";
 
 interface Props {
   thread: CommentThreadController;
-  /** Buttons beside the input, while nobody writes. */
+  /** Buttons beside the input, hidden while the person writes or sends a comment. */
   children?: ReactNode;
 }
 
-/** The draft waits for the next visit. */
+/** Lets the page close without a question, since the draft is kept for the next visit. */
 const KEPT = { isKept: true };
 const EMOJI = ["😂", "😍", "😭", "😊", "😘", "😎", "😱", "😅"];
 
-/** The bar at the bottom in which comments are written. It stays above the keyboard. */
 export const CommentComposer = observer(({ thread, children }: Props) => {
   usePageController(() => KEPT);
   const { draft } = thread;
@@ -51,7 +50,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     void submit();
   }
 
-  /** Whoever goes on to a button of the bar, by keys or with a screen reader, wants to press it. */
+  /** Ends the writing when the focus leaves the bar, but not when it moves to one of the bar's buttons. */
   function follow({ currentTarget, relatedTarget }: FocusEvent) {
     if (currentTarget.contains(relatedTarget)) return;
     setWriting(false);
@@ -60,11 +59,11 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
 
   function stopAnswering() {
     draft.stopAnswering();
-    // The button that was pressed goes, and the focus with it.
+    // The pressed button disappears, and would take the focus with it.
     if (isWriting) input.current!.focus();
   }
 
-  /** As if it was typed, after the word that may be unfinished. */
+  /** Inserts an emoji as if it was typed, after the word that is being composed. */
   function insert(emoji: string) {
     endComposition();
     input.current!.focus();
@@ -134,7 +133,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
   );
 });
 
-/** A tap on a button leaves the focus, and with it the keyboard, where it is. */
+/** Keeps the focus in the input when a button is tapped, so that the keyboard stays open. */
 function keepKeyboard(event: MouseEvent) {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
 }

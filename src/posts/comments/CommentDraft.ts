@@ -6,7 +6,6 @@ import { tellFailure } from "../tellFailure";
 import type { AnsweredComment, Comment } from "./Comment";
 import { countCharacters } from "../../ui/format/countCharacters";
 
-/** Where the comment goes. */
 interface Thread {
   ensureSignedIn(): boolean;
   create(
@@ -22,28 +21,27 @@ interface UnsentComment {
   readonly text: string;
   readonly answered?: AnsweredComment | undefined;
   /**
-   * The key under which it was last sent. Another try after a reload uses it again, so that it is published
-   * once.
+   * The key under which the comment was last sent. A retry after a reload uses the same key, so that the
+   * comment is published only once.
    */
   readonly key: KeptRequestKey;
 }
 
-/** What the person is writing under a post. */
 export class CommentDraft {
-  /** Asks the input to take the keyboard. */
+  /** Tells the input to take the focus. */
   readonly writing = new Broadcast<void>();
   text = "";
-  /** What the text replies to; nothing for a comment on the post itself. */
+  /** The comment that the text replies to. Missing for a comment on the post itself. */
   answered: AnsweredComment | undefined = undefined;
 
-  /** Whether the network went while it was being sent: nobody knows yet whether it is out. */
+  /** Whether the network has failed during the sending that is still under way. */
   isLost = false;
 
   private sending: Promise<boolean> | undefined = undefined;
   readonly #key = new RequestKey();
   readonly #thread: Thread;
 
-  /** `longest` is in characters as a reader counts them. */
+  /** `longest` counts characters as a reader does: an emoji is one. */
   constructor(
     thread: Thread,
     readonly longest: number,
@@ -60,7 +58,6 @@ export class CommentDraft {
     return this.sending !== undefined;
   }
 
-  /** By how many characters the text is too long. */
   get excess(): number {
     const text = this.text.trim();
     return text.length <= this.longest ? 0 : Math.max(0, countCharacters(text) - this.longest);
@@ -86,7 +83,6 @@ export class CommentDraft {
     this.text = text;
   }
 
-  /** Begins a comment on the post. */
   write(): void {
     if (this.#thread.ensureSignedIn()) this.writing.send();
   }
@@ -101,7 +97,7 @@ export class CommentDraft {
     this.answered = undefined;
   }
 
-  /** Tells whether the comment is out. Whoever taps twice gets one answer for both. */
+  /** A second tap during the sending gets the result of the first. */
   submit(): Promise<boolean> {
     if (this.sending) return this.sending;
     if (this.excess > 0) CustomSnackBar.showCenterToast(`评论不能超过${this.longest}个字`, AT_TOP);
@@ -132,7 +128,7 @@ export class CommentDraft {
     this.isLost = false;
   }
 
-  /** What was typed since the sending stays. */
+  /** Clears the text, unless the person has typed on since the comment was sent. */
   private finishWriting(content: string): void {
     this.#key.renew();
     if (this.text.trim() === content) this.resume();

@@ -29,5 +29,4 @@ export const CommentLikeButton = observer(({ comment, onLike }: Props) => {
   );
 });
 
-/** Nothing where nobody has. */
 const formatAny = (count: number) => (count > 0 ? formatCount(count) : "");

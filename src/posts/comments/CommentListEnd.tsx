@@ -5,7 +5,6 @@ import { useComeback } from "../../ui/useComeback";
 import styles from "./CommentListEnd.module.css";
 import type { CommentThreadController } from "./CommentThreadController";
 
-/** Fetches the next comments before the last one is reached, and tells how that goes. */
 export const CommentListEnd = observer(({ thread }: { thread: CommentThreadController }) => {
   const { comments, words } = thread;
   const { state, error, hasFailed, canLoadMore, isLoadingMore } = comments;

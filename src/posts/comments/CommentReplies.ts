@@ -3,22 +3,20 @@ import { PagedList } from "../../kernel/PagedList";
 import type { Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
 
-/** "few" are those that came along with the comment, and what was written here. */
+/** "few" means the replies that were loaded with the comment, and those written since. */
 type Extent = "few" | "all" | "none";
 
-/** The replies below one comment. */
 export class CommentReplies {
-  /** Those that aren't deleted, here and on the server. */
   count: number;
 
-  /** The server's, once they were asked for. */
+  /** The replies that `showMore` loads. */
   readonly list: PagedList<Comment>;
   private extent: Extent = "few";
   private near: readonly Comment[];
   private written: readonly Comment[] = [];
   readonly #firstId: string | undefined;
 
-  /** The reply with `firstId` stands before the others. */
+  /** The reply with the id `firstId` is shown before the others. */
   constructor(root: Comment, load: (page: number) => Promise<CommentPage>, firstId?: string) {
     this.count = root.replyCount;
     this.near = root.replies;
@@ -54,12 +52,10 @@ export class CommentReplies {
     return this.isOpen && this.list.hasFailed;
   }
 
-  /** Whether `showMore` would bring anything. */
   get hasMore(): boolean {
     return this.isOpen ? this.list.canLoadMore : this.hiddenCount > 0;
   }
 
-  /** Opens the replies or, when they are open, fetches the next ones. */
   async showMore(): Promise<void> {
     const isNextWanted = this.isOpen || this.list.state === "new";
     this.extent = "all";
@@ -70,7 +66,6 @@ export class CommentReplies {
     this.extent = "none";
   }
 
-  /** Puts in what was just written. */
   add(reply: Comment): void {
     if (this.extent === "none") this.extent = "few";
     this.written = [...this.written, reply];

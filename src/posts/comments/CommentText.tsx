@@ -7,7 +7,6 @@ interface Props {
   onTap: () => void;
 }
 
-/** What a comment says; the rest of a long one only when asked for. */
 export function CommentText({ comment: { content, addressee }, onTap }: Props) {
   const [isWhole, setWhole] = useState(false);
   const [isCut, setCut] = useState(false);

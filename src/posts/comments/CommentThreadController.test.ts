@@ -13,7 +13,7 @@ import { commentLikes } from "./commentApi";
 import { CommentThreadController } from "./CommentThreadController";
 import { PostCommentThreadRepository } from "./PostCommentThreadRepository";
 
-// This runtime has no page whose server could be probed.
+// Node can't request a relative address, as `networkReturns` does.
 vi.mock("../../platform/networkReturns", () => ({ networkReturns: async () => {} }));
 
 const server = useTestServer({ samples: "people" });
@@ -53,7 +53,7 @@ describe("sending", () => {
     expect(texts((await openThread()).comments.items)).toEqual(["好看"]);
   });
 
-  it("knows a comment whose answer was lost, and no earlier one in its place", async () => {
+  it("finds a comment again whose answer was lost, and doesn't mistake an earlier one for it", async () => {
     const thread = await openThread();
     await server.fail({ path: ADD, lose_answer: true });
     expect(await say(thread, "好看")).toBe(true);
@@ -63,7 +63,7 @@ describe("sending", () => {
     expect((await openThread()).total).toBe(1);
   });
 
-  it("sends it once although nobody could tell at first that it was out", async () => {
+  it("publishes a comment once, even if a retry can't tell at first whether it is published", async () => {
     const thread = await openThread();
     await server.fail({ path: "/api/v1/newPost/me/comment/list", status: 500 });
     await server.fail({ path: ADD, lose_answer: true });
@@ -112,7 +112,7 @@ describe("sending", () => {
     thread.scope.end();
   });
 
-  it("goes on with an answer another day, as long as there is somebody to answer", async () => {
+  it("keeps an unsent reply for the next visit, and drops its addressee if the answered comment is deleted", async () => {
     const reopen = async () => {
       const thread = await openThread();
       thread.onOpen();
@@ -167,7 +167,7 @@ describe("paging", () => {
     expect(thread.comments.isEmpty).toBe(true);
   });
 
-  it("brings the others when somebody writes where they failed to load", async () => {
+  it("loads the other comments after one is written where loading had failed", async () => {
     await say(await openThread(), "早");
     await server.fail({ path: "/api/v1/newPost/get/comment", status: 500, times: 1 });
     const thread = await openThread();
@@ -220,7 +220,7 @@ describe("replies", () => {
     expect(texts(replies.shown)).toEqual(["谢谢"]);
   });
 
-  it("keep a deleted comment's place until they are gone too", async () => {
+  it("keep the placeholder of their deleted comment until they are deleted too", async () => {
     const thread = await openThread();
     await say(thread, "好看");
     const root = thread.comments.items[0]!;
@@ -245,7 +245,7 @@ it("refuses to delete what someone else wrote", async () => {
   expect(texts((await openThread()).comments.items)).toEqual(["好看"]);
 });
 
-it("shows no longer what somebody wrote who was blocked since", async () => {
+it("removes the comments of a person who was blocked", async () => {
   await server.signIn(1);
   await say(await openThread(), "好看");
   await server.signIn(0);
@@ -308,7 +308,7 @@ describe("a message about a reply", () => {
     expect(texts(thread.comments.items.slice(0, 1))).toEqual(["20"]);
   });
 
-  it("finds it far down, in a thread that is far down itself", async () => {
+  it("finds the reply on a later page of replies, in a thread on a later page", async () => {
     const writer = await openThread();
     await say(writer, "旧");
     const old = writer.comments.items[0]!;
@@ -328,7 +328,7 @@ describe("a message about a reply", () => {
     expect(texts([first!, thread.repliesOf(first!).shown[0]!])).toEqual(["旧", "回14"]);
     thread.scope.end();
 
-    // Where its thread isn't known, it stands in its place.
+    // Without the id of its thread, the reply is found too, but not moved to the top.
     const sought = new CommentThreadController(repository, { highlightedId: last.id });
     sought.onOpen();
     await vi.waitFor(() => expect(sought.highlightedId).toBe(last.id));

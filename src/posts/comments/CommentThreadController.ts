@@ -16,34 +16,32 @@ import { CommentReplies } from "./CommentReplies";
 import { type CommentWords, USUAL_WORDS } from "./CommentWords";
 import type { CommentRepository } from "./PostCommentThreadRepository";
 
-/** Stands at the top, because a message leads there. */
+/** A comment that is shown at the top, because a message or a link leads to it. */
 export interface PinnedComment {
-  /** The head of its thread. */
+  /** The id of the top-level comment. */
   readonly rootId: string;
-  /** The reply that is meant, if it isn't the head itself. */
+  /** The id of the reply to highlight. Missing if the top-level comment itself is meant. */
   readonly replyId?: string | undefined;
-  /** The head with its replies, as the message had it: the server may have it far down. */
+  /** The top-level comment with its replies, if they are already loaded. */
   readonly root?: Comment | undefined;
 }
 
 interface Options {
   pinned?: PinnedComment | undefined;
-  /** A comment to find and point out, where it stands. */
+  /** The id of a comment to find and highlight in its usual place. */
   highlightedId?: string | undefined;
   longest?: number;
   words?: CommentWords;
 }
 
-/** The comments under a post, and what the person does there. */
 export class CommentThreadController {
   readonly scope = new Scope();
   readonly draft: CommentDraft;
   readonly words: CommentWords;
-  /** The heads of all threads, the newest first. */
+  /** The top-level comments, the newest first. A pinned one may stand above them. */
   readonly comments = new PagedList<Comment>((page) => this.load(page));
-  /** Replies included; unknown before the first answer. */
+  /** Undefined until the server has answered. */
   total: number | undefined = undefined;
-  /** The comment that is being pointed out. */
   highlightedId: string | undefined = undefined;
 
   #pinned: PinnedComment | undefined;
@@ -66,7 +64,6 @@ export class CommentThreadController {
     this.#unsent = new Unsent(() => `comment/${repository.postId}`, this.draft);
   }
 
-  /** Loads the comments, and again for whoever signs in or has blocked somebody. */
   onOpen(): void {
     const refresh = () => void this.comments.refresh();
     this.scope.add(reaction(() => this.#repository.visitorId, refresh));
@@ -80,7 +77,6 @@ export class CommentThreadController {
     return this.#repository.visitorId === undefined;
   }
 
-  /** Asks a guest to log in. */
   ensureSignedIn(): boolean {
     return !this.isGuest || session.requireLogin();
   }
@@ -117,7 +113,6 @@ export class CommentThreadController {
     }
   }
 
-  /** Sends a comment. Whoever adds to one of their own goes on speaking to the other person. */
   create(
     content: string,
     answered: AnsweredComment | undefined,
@@ -125,15 +120,15 @@ export class CommentThreadController {
     onLost: () => void,
   ): Promise<Comment> {
     const root = answered && this.rootOf(answered);
+    // Addresses the reply to the first of these people who isn't its author.
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
     const toUserId = present.find((id) => id && id !== this.#repository.visitorId);
     return this.#repository.create({ content, answered, toUserId }, once, onLost);
   }
 
-  /** Shows what was just written. */
   add(comment: Comment): void {
     this.highlightedId = comment.id;
-    // While nobody knows how many there are, one more says nothing.
+    // An unknown total can't be raised by one, so the comments are loaded anew.
     if (this.total === undefined) void this.comments.refresh();
     else this.count(this.total + 1);
     if (!comment.rootId) return this.comments.insert(comment);
@@ -141,11 +136,10 @@ export class CommentThreadController {
     if (root) this.repliesOf(root).add(comment);
   }
 
-  /** The head of a thread leaves a mark in its place as long as there are replies. */
   private takeAway({ id, rootId }: Comment): void {
     if (this.total) this.count(this.total - 1);
     if (this.draft.answered?.id === id) this.draft.stopAnswering();
-    // If a message had brought the comment along, its copy is forgotten: the next load would show it again.
+    // Unpins a deleted comment, since the next load might show it again.
     if ([this.#pinned?.rootId, this.#pinned?.replyId].includes(id)) this.#pinned = undefined;
     if (rootId) return this.#replies.get(rootId)?.remove(id);
     if (!this.#replies.get(id)?.count) return this.comments.remove(id);
@@ -176,13 +170,13 @@ export class CommentThreadController {
   private pinnedFirst({ items, hasMore }: CommentPage): readonly Comment[] {
     const { rootId, root } = this.#pinned ?? {};
     const loaded = items.find(({ id }) => id === rootId);
-    // A comment that isn't on the first page may be on a later one. Without further pages it was deleted.
+    // The pinned comment may be on a later page. If there is no later page, it is gone.
     if (!loaded) return root && hasMore ? [root, ...items] : items;
     const pinned = root ? { ...loaded, replies: root.replies } : loaded;
     return [pinned, ...items.filter((comment) => comment !== loaded)];
   }
 
-  /** Makes a kept answer a comment on the post if the comment that it replies to was deleted meanwhile. */
+  /** Turns an unsent reply into a comment on the post if the answered comment is gone by now. */
   private async checkAnswered(): Promise<void> {
     const { answered } = this.draft;
     if (answered && !(await this.isThere(answered)) && this.draft.answered === answered)
@@ -200,7 +194,6 @@ export class CommentThreadController {
     return true;
   }
 
-  /** Leads to the comment that is meant. Whoever looks in vain finds the thread at its top. */
   private async pointOut(): Promise<void> {
     const pinned = this.#pinned;
     const meantId = pinned?.replyId ?? pinned?.rootId ?? this.#soughtId;
@@ -214,7 +207,7 @@ export class CommentThreadController {
     this.highlightedId = isThere ? meantId : head.id;
   }
 
-  /** A link may name a reply without its thread. Then those in sight are looked through. */
+  /** Searches the loaded threads for a reply, since a link may name a reply without its thread. */
   private async findThreadOf(replyId: string): Promise<Comment | undefined> {
     let pagesLeft = MOST_PAGES_SOUGHT;
     for (const head of this.comments.items.filter(({ replyCount }) => replyCount > 0))

@@ -1,11 +1,10 @@
-/** What a thread says about itself. */
 export interface CommentWords {
-  /** In the empty field. */
+  /** The placeholder of the input. */
   readonly hint: string;
   readonly loadFailed: string;
   readonly moreFailed: string;
   readonly deleteFailed: string;
-  /** Below the comments, while there are further ones. */
+  /** Shown below the comments while the server has more. */
   readonly more?: string;
   readonly end: string;
 }

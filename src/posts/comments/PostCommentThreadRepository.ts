@@ -16,26 +16,24 @@ import {
 export interface WrittenComment {
   readonly content: string;
   readonly answered?: AnsweredComment | undefined;
-  /** To whom it speaks, if to anybody else. */
   readonly toUserId?: string | undefined;
 }
 
-/** Where a thread gets its comments from, and puts those that are written. */
 export interface CommentRepository {
   readonly postId: string;
-  /** Who is signed in. */
+  /** The id of the signed-in person. */
   readonly visitorId: string | undefined;
   load(page: number): Promise<CommentPage>;
   loadReplies(rootId: string, page: number): Promise<CommentPage>;
   /**
-   * `once` is made for each comment, so that a repeated request doesn't write it twice. Calls `onLost` when it
-   * has to wait for the network.
+   * `once` is a key made for each comment, so that a repeated request doesn't publish it twice. `onLost` is
+   * called if the network fails while the comment is being sent.
    */
   create(comment: WrittenComment, once: string, onLost?: () => void): Promise<Comment>;
   delete(comment: Comment, once: Decision): Promise<void>;
-  /** Likes the comment or takes that back. */
+  /** Likes the comment, or takes the like back. */
   like(comment: Comment): Promise<unknown>;
-  /** Hears how many comments there are in all, whenever that changes. */
+  /** Called with the number of all comments whenever it is loaded or changes. */
   learnTotal?(total: number): void;
 }
 
@@ -44,9 +42,7 @@ type CommentedPost = AnalysedPost & { readonly userId: string };
 const THREADS = 20;
 const REPLIES = 10;
 
-/** The comments of one post, on the server. */
 export class PostCommentThreadRepository implements CommentRepository {
-  /** `source` is asked as each comment is sent. */
   constructor(
     private readonly post: CommentedPost,
     private readonly source: () => Source = () => SOURCE.elsewhere,

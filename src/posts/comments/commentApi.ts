@@ -20,14 +20,14 @@ import { forgetPost } from "../calls/postById";
 import { type Comment, readComment } from "./Comment";
 
 export interface CommentPage extends Page<Comment> {
-  /** Under a post, replies count too. */
+  /** The number of comments on all pages. Under a post, it includes the replies. */
   readonly total: number;
 }
 
 interface Wanted {
   postId: string;
   postUserId: string;
-  /** For the replies of this comment. */
+  /** The id of a comment, to load its replies instead of the comments on the post. */
   rootId?: string | undefined;
   page: number;
   size: number;
@@ -37,16 +37,13 @@ interface NewComment {
   postId: string;
   postUserId: string;
   content: string;
-  /** The comment that this one answers, and to whom it speaks. */
   answered?: Pick<Comment, "id" | "rootId"> | undefined;
   toUserId?: string | undefined;
   source: Source;
 }
 
-/** Where a comment is found again. */
 type Place = Pick<Comment, "postId" | "rootId">;
 
-/** The signed-in person's likes of comments, the same wherever a comment shows. */
 export const commentLikes = createFlipToggle(
   "liked_comments",
   async (comment_id, on, comment: Place) => {
@@ -62,7 +59,7 @@ export const commentLikes = createFlipToggle(
   },
 );
 
-/** Nothing if it lies too deep. */
+/** Gives nothing if the comment isn't on the first pages. */
 async function isCommentLiked(id: string, { postId, rootId }: Place): Promise<boolean | undefined> {
   for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
     const wanted = { postId, postUserId: "", rootId, page, size: 20 };
@@ -94,8 +91,8 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
 }
 
 /**
- * Where the answer is lost, the writer's own comments tell whether it is out. Calls `onLost` when it has to wait
- * for the network before it can ask.
+ * Sends a comment. If the network fails meanwhile, calls `onLost`. Once the network is back, checks whether
+ * the comment has arrived.
  */
 export async function createComment(
   { answered, ...comment }: NewComment,
@@ -106,7 +103,7 @@ export async function createComment(
   const waitForNetwork = async (failure: unknown) => {
     if (!(failure instanceof NetworkError)) throw failure;
     onLost?.();
-    // Reported any earlier, the comment might be changed and sent twice.
+    // Rejects only after the network is back, so that nobody sends the comment a second time meanwhile.
     await networkReturns(new AbortController().signal);
     throw failure;
   };

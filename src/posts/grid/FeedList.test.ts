@@ -27,7 +27,7 @@ beforeEach(() => {
   void GStorage.localCache.clear();
 });
 
-/** What a visit leaves on the phone. */
+/** Opens a list and leaves its posts on the phone. */
 async function visit(...ids: string[]) {
   fetch.mockResolvedValueOnce(page(...ids));
   await listFrom().show();
@@ -45,9 +45,9 @@ it("shows the last visit's posts at once, and the new ones as they come", async 
 });
 
 it.each([
-  ["posts without an order are recent", { isMixed: true }, 0, "abc"],
+  ["posts in no fixed order are recent", { isMixed: true }, 0, "abc"],
   ["they are old", { isMixed: true }, 2 * 60 * 60_000, "cb"],
-])("changes nothing on the screen when %s: %j", async (_, source, age, expected) => {
+])("keeps or replaces the shown posts when %s: %j", async (_, source, age, expected) => {
   await visit("a", "b");
   vi.advanceTimersByTime(age);
   fetch.mockResolvedValueOnce(page("c", "b"));
@@ -66,7 +66,7 @@ it("puts new posts below what somebody is reading", async () => {
   expect(shown(list)).toBe("abc");
 });
 
-/** A list that shows "a" as the last person saw it above the server's "b". */
+/** Opens a list, and then another person signs in. Only "b" is loaded again after that. */
 async function visitAsAnother() {
   fetch.mockResolvedValueOnce(page("a", "b"));
   const list = listFrom({ isMixed: true });
@@ -78,7 +78,7 @@ async function visitAsAnother() {
 }
 const unconfirmed = (list: FeedList) => list.posts.items.filter((item) => list.isUnconfirmed(item));
 
-it("confirms a kept post, also for the next visit, once the server can be reached", async () => {
+it("loads an unconfirmed post anew once the server can be reached, and keeps it for the next visit", async () => {
   const list = await visitAsAnother();
   expect(unconfirmed(list)).toMatchObject([post("a")]);
   vi.mocked(getPostById).mockRejectedValueOnce(new NetworkError("无法连接服务器"));
@@ -96,7 +96,7 @@ it.each([
   [403, true],
   [404, false],
 ])(
-  "asks no second time after a post that is refused with %i, and keeps it: %s",
+  "requests a post refused with %i only once, and keeps it in the list: %s",
   async (status, stays) => {
     const list = await visitAsAnother();
     onTestFinished(keepCurrent(() => [list]));
@@ -110,7 +110,7 @@ it.each([
   },
 );
 
-it("confirms all anew for another person, and not by an answer for the former one", async () => {
+it("counts all posts as unconfirmed for another person, and ignores an answer for the former one", async () => {
   const list = await visitAsAnother();
   vi.mocked(getPostById).mockResolvedValueOnce({ ...post("a"), likes: 7 });
   const answered = list.confirm(unconfirmed(list)[0]!);
@@ -136,7 +136,7 @@ it("keeps everything when a refresh fails, and says so until the next one", asyn
   expect([shown(list), list.failure]).toEqual(["b", undefined]);
 });
 
-it("never mixes two cities, nor keeps one under the other's name", async () => {
+it("never mixes the posts of two cities, on the screen or on the phone", async () => {
   let key = "city_a";
   const list = new FeedList(() => ({ key, fetch }));
   let answerLate!: (answer: Page<Post>) => void;

@@ -12,51 +12,48 @@ import { Masonry } from "./Masonry";
 import { type KeptPosts, keptPosts, NOTHING_KEPT } from "./keptPosts";
 
 export interface FeedSource {
-  /** Under which the phone keeps the first page; none for what lies on the phone anyway. */
+  /** Missing for lists that the phone doesn't keep. */
   readonly key?: string;
-  /** The server gives other posts each time, in no order. */
+  /** Whether the posts come in no fixed order. */
   readonly isMixed?: boolean;
-  /** Guests may open all of its posts. */
+  /** Whether guests may open all posts of the list, not only the first ones. */
   readonly isFree?: boolean;
   fetch(page: number): Promise<Page<Post>>;
 }
 
-/** Scrolled further than this, a list is being read: then nothing may change under the eyes. */
+/**
+ * If the list is scrolled down by more pixels than this, somebody is reading, and the posts must not move.
+ */
 const READING_FROM = 8;
-/** Less in one frame says nothing about where a finger wants to go. */
+/** Scroll steps of fewer pixels say too little about the direction. */
 const JITTER = 2;
-/** How long the way back to the top takes. */
+/** `refreshFromTop` waits this long for the view to scroll to the top. */
 const RETURN_MS = 300;
-/** Mixed posts of so long ago may stay on the screen, so that a start changes nothing there. */
+/**
+ * If a list has no fixed order, an automatic reload keeps the posts that were loaded less than this time ago.
+ */
 const FRESH_MS = 60 * 60 * 1000;
 
-/**
- * One list of the home feed. It shows what the last visit left on the phone at once, and asks the
- * server behind it.
- */
 export class FeedList {
   readonly posts = new PagedList<Post>((page) => this.#fetchPage(page));
-  /** The person asked for newer posts and waits for them. */
+  /** Whether the person has asked for newer posts and waits for them. */
   isRefreshing = false;
-  /** The person asked, and was told what came of it: no lasting hint is needed. */
   isFailureTold = false;
-  /** How far the list is scrolled: its view comes back to there. */
+  /** The scroll position, which a new view of the list restores. */
   scrollTop = 0;
-  /** Where its cards lie: a view that is made anew has them there again. */
+  /** The places of the cards, which a new view of the list restores. */
   readonly masonry = new Masonry();
-  /** Each new `scrollTop`. */
   readonly moves = new Broadcast<number>();
-  /** The person reads on downwards, so bars above the list may give way. */
+  /** Whether the person is scrolling down, so that the bars above the list can hide. */
   isGoingDown = false;
-  /** Tells the view to go to the top. */
+  /** Tells the view to scroll to the top. */
   readonly returns = new Broadcast<void>();
-  /** Tells that the person asked for something newer. */
+  /** Tells that the person has asked for newer posts. */
   readonly refreshes = new Broadcast<void>();
-  /** Asked anew for each request, since a list may turn to another city or person. */
+  /** A function, since the list may change to another city or another author. */
   readonly #source: () => FeedSource;
-  /** When the server gave the posts at the top. */
   #givenAt = 0;
-  /** Posts that show with the marks and counts of another person. */
+  /** The posts that were loaded before somebody signed in or out, and are to be loaded again. */
   #unconfirmed = new Set<Post>();
 
   constructor(source: () => FeedSource) {
@@ -64,7 +61,7 @@ export class FeedList {
     makeAutoObservable(this, { scrollTop: false });
   }
 
-  /** Why the posts shown aren't the newest; stays while another attempt is under way. */
+  /** Why the newest posts couldn't be loaded. Stays while another attempt is running. */
   get failure(): unknown {
     const { state, error } = this.posts;
     return state === "refreshing" || state === "refreshFailed" ? error : undefined;
@@ -82,14 +79,13 @@ export class FeedList {
     return this.failure instanceof NetworkError;
   }
 
-  /** For a list that comes into sight: begins it, or goes on with what failed. */
+  /** To be called when the list becomes visible. */
   async show(): Promise<void> {
     if (this.posts.state !== "new") return this.retry();
     if (this.posts.items.length === 0) this.preview();
     await this.reload();
   }
 
-  /** Brings the newest posts because the person wants them. A failure leaves what is shown, and says so. */
   async refresh(): Promise<void> {
     if (this.isRefreshing) return;
     this.isRefreshing = true;
@@ -101,7 +97,6 @@ export class FeedList {
       CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
   }
 
-  /** As `refresh`, from wherever the person is in the list. */
   async refreshFromTop(): Promise<void> {
     if (this.isRefreshing) return;
     this.returns.send();
@@ -109,7 +104,7 @@ export class FeedList {
     await this.refresh();
   }
 
-  /** Brings the newest posts without a word. */
+  /** For reloads that the person hasn't asked for: a failure shows no toast. */
   reload(): Promise<void> {
     this.isFailureTold = false;
     return this.posts.refresh();
@@ -119,7 +114,7 @@ export class FeedList {
     if (this.posts.hasFailed) await this.posts.retry();
   }
 
-  /** For another city or person: nothing of the former one stays. */
+  /** To be called when the list is to show other posts, such as those of another city. */
   async turn(): Promise<void> {
     this.clear();
     await this.show();
@@ -130,7 +125,7 @@ export class FeedList {
     this.scrollTop = 0;
   }
 
-  /** For another person in front of the phone: all stays in its place. */
+  /** To be called when somebody signs in or out. Keeps the posts on the screen until they are loaded anew. */
   changePerson(): void {
     const items = this.posts.items.map(countedAnew);
     this.posts.clear();
@@ -143,11 +138,11 @@ export class FeedList {
     return this.#unconfirmed.has(post);
   }
 
-  /** Brings a post up to date where it stands, or finds it gone. After a failure that passes it stays unconfirmed. */
+  /** Loads a post anew that was loaded before somebody signed in or out. */
   async confirm(post: Post): Promise<void> {
     try {
       const current = await getPostById(post.id);
-      // The list may be another person's or another city's by now.
+      // The list may have been replaced meanwhile.
       if (!this.posts.items.includes(post)) return;
       this.posts.update(post.id, () => current);
       this.#keep();
@@ -158,7 +153,7 @@ export class FeedList {
     }
   }
 
-  /** The view tells how far it is scrolled. */
+  /** To be called by the view on every scroll. */
   moveTo(scrollTop: number): void {
     const way = scrollTop - this.scrollTop;
     this.scrollTop = scrollTop;
@@ -171,7 +166,6 @@ export class FeedList {
     this.isGoingDown = false;
   }
 
-  /** Whether the person has scrolled down into it. */
   isBeingRead(): boolean {
     return this.scrollTop > READING_FROM;
   }
@@ -220,16 +214,12 @@ export class FeedList {
   }
 }
 
-/** The newer posts follow the shown ones, which are brought up to date. */
 function below(shown: readonly Post[], newer: readonly Post[]): Post[] {
   const byId = new Map(newer.map((item) => [item.id, item]));
   return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
 }
 
-/**
- * Takes the likes and favourites of whoever is signed in now as counted already: they may be older than the
- * post's numbers.
- */
+/** Updates a post's marks to the likes and favourites of the person who is now signed in. */
 const countedAnew = (item: Post): Post => ({
   ...item,
   isLiked: likes.isOn(item.id),

@@ -1,62 +1,68 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef } from "react";
+import {
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from "react";
+import { session } from "../../api/Session";
 import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { useStill } from "../../ui/useStill";
 import { exposeSession } from "../card/useExposure";
 import { WaterfallCard } from "../card/WaterfallCard";
+import { openPost } from "../openPost";
 import type { Post } from "../Post";
 import type { FeedList } from "./FeedList";
 import { GridField } from "./GridField";
 import { GridStates } from "./GridStates";
-import { openCard } from "./openCard";
-import { type Lead, type Tile, useGridLayout } from "./useGridLayout";
-import { useTurnedPlace } from "./useTurnedPlace";
+import { type GridLayout, type Lead, type Tile, useGridLayout } from "./useGridLayout";
 import type { Screen } from "./useScreen";
 
 export interface GridProps {
   list: FeedList;
-  /** Where its cards are counted. The same object each time, or all cards are drawn again. */
+  /**
+   * The list for which the cards' views and taps are counted. It must stay the same object, or all cards are
+   * drawn again.
+   */
   place: CardPlace;
   lead?: Lead | undefined;
-  /** In place of the usual words when there are no posts. */
   empty?: ReactNode;
-  /** In place of the usual words after the last post. */
   end?: ReactNode;
   endText?: string;
   showPublishTime?: boolean;
-  /** In place of the usual card. The same function each time, or all cards are drawn again. */
+  /** Replaces the usual card. It must stay the same function, or all cards are drawn again. */
   card?: ((post: Post) => ReactNode) | undefined;
 }
 
-/** The next posts are fetched when so many screens are left. */
+/** The next posts are loaded when this many screens of cards are left. */
 const LOAD_AHEAD = 4;
-/** Cards are confirmed when they are within so many screens of the screen's upper edge. */
+/** After somebody signs in or out, posts within this many screens of the scroll position are loaded anew. */
 const CONFIRM_WITHIN = 1.5;
+/** The number of posts at the top of a list that a guest may open, unless the list `isFree`. */
+const FREE_POSTS = 5;
 
 interface Props extends GridProps {
-  /** The size of what scrolls the cards. */
+  /** The size of the element that scrolls the cards. */
   screen: Screen;
-  /** Nothing may change now. */
+  /** Whether the cards must not change now, since the list is pulled down for a refresh. */
   isStill?: boolean;
-  /** Scrolls so that this much of the cards has gone by. */
-  onScrollTo?: (passed: number) => void;
+  onScrollTo?: (top: number) => void;
 }
 
-/**
- * A feed as columns of cards, for a page that scrolls it together with other things and tells the list
- * how far (`list.moveTo`). Only cards near the screen are drawn, however long it is.
- */
+/** Only cards near the screen are drawn, so the page must tell `list.moveTo` each scroll position. */
 export const GridCards = observer((props: Props) => {
   const { list, place, screen, isStill = false, showPublishTime = false, card } = props;
   const field = useRef<HTMLDivElement>(null);
 
   const items = useStill(list.posts.items, isStill);
-  // Without posts the card would stand alone beside an empty column.
+  // Hides the lead card while there are no posts to stand beside it.
   const lead = useStill(items.length > 0 ? props.lead : undefined, isStill);
-  // Before the first drawing, which then has the kept posts already.
+  // A layout effect, so that the first paint already shows the kept posts.
   useLayoutEffect(() => void list.show(), [list]);
   const layout = useGridLayout(list, items, lead, screen, showPublishTime);
-  useTurnedPlace(field, list, layout, props.onScrollTo);
+  useScrollAnchor(field, list, layout, props.onScrollTo);
   useExposeSession(list, place);
   useConfirmation(list, layout.tiles, screen.height, list.posts.state === "ready");
   useLoadAhead(
@@ -95,7 +101,43 @@ export const GridCards = observer((props: Props) => {
   );
 });
 
-/** Fetches the next page before the person comes to the end. */
+async function openCard(list: FeedList, place: CardPlace, post: Post): Promise<void> {
+  const { posts, isMixed, isFree } = list;
+  const index = posts.items.findIndex(({ id }) => id === post.id);
+  if (!isFree && index >= FREE_POSTS && !(await session.login())) return;
+  void openPost({
+    post,
+    place,
+    sequel: isMixed ? { kind: "related" } : { kind: "list", list, startsHere: true },
+  });
+}
+
+/**
+ * Calls `scrollTo` to keep the same cards on the screen when the width of the columns changes, as when the
+ * phone is turned.
+ */
+function useScrollAnchor(
+  field: RefObject<HTMLElement | null>,
+  list: FeedList,
+  layout: GridLayout,
+  scrollTo?: (top: number) => void,
+): void {
+  const last = useRef(layout);
+
+  useLayoutEffect(() => {
+    const { tiles } = last.current;
+    const isTurned = last.current.tiles[0]?.width !== layout.tiles[0]?.width;
+    last.current = layout;
+    if (!isTurned) return;
+
+    const start = field.current!.offsetTop;
+    const passed = list.scrollTop - start;
+    const before = tiles.find(({ top, height }) => top + height > passed);
+    const now = layout.tiles.find(({ id }) => id === before?.id);
+    if (passed > 0 && before && now) scrollTo?.(start + passed + now.top - before.top);
+  }, [field, list, layout, scrollTo]);
+}
+
 function useLoadAhead(list: FeedList, from: number, isWanted: boolean): void {
   useEffect(() => {
     if (!isWanted) return;
@@ -105,10 +147,7 @@ function useLoadAhead(list: FeedList, from: number, isWanted: boolean): void {
   }, [list, from, isWanted]);
 }
 
-/**
- * Asks after the unconfirmed posts that are in sight, or about to be. The list's own answer comes first:
- * it takes the place of some, or of all.
- */
+/** After somebody signs in or out, loads the posts near the screen anew. */
 function useConfirmation(
   list: FeedList,
   tiles: readonly Tile[],
@@ -130,7 +169,7 @@ function useConfirmation(
   }, [list, tiles, screenHeight, isWanted]);
 }
 
-/** Posts count as seen anew after a refresh, and when the list is left. */
+/** Lets posts count as seen again after a refresh, and after the person has left the list. */
 function useExposeSession(list: FeedList, place: CardPlace): void {
   useEffect(() => {
     const forget = () => AnalyticsVideoBoxCard.clearExposeSession(exposeSession(place));

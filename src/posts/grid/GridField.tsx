@@ -8,13 +8,12 @@ import styles from "./WaterfallGrid.module.css";
 interface Props {
   layout: GridLayout;
   list: FeedList;
-  /** How much of it can be seen, in pixels. */
   screenHeight: number;
   field: RefObject<HTMLDivElement | null>;
   draw: (tile: Tile) => ReactNode;
 }
 
-/** The cards. What happens here happens while a finger moves, so it is kept apart from all else. */
+/** A component of its own, so that a scroll doesn't render the rest of the grid again. */
 export const GridField = observer((props: Props) => {
   const { layout, list, screenHeight, field, draw } = props;
   const [pool] = useState(() => new TilePool());

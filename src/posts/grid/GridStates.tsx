@@ -13,7 +13,6 @@ interface Props {
   endText: string | undefined;
 }
 
-/** What a list says below its posts, or in place of them. */
 export const GridStates = observer(({ list, empty, end, endText }: Props) => {
   const { posts, failure } = list;
   if (posts.items.length > 0) return <ListEnd posts={posts} end={end} endText={endText} />;
@@ -22,7 +21,6 @@ export const GridStates = observer(({ list, empty, end, endText }: Props) => {
   return <CardShapes />;
 });
 
-/** Stand where the first cards will be, when they take their time. */
 const CardShapes = () => (
   <div className={styles.shapes} role="progressbar" aria-label="加载中">
     {Array.from({ length: 8 }, (_, index) => (

@@ -26,7 +26,7 @@ it("puts each block under the shortest column", () => {
   expect(height).toBe(400 + 2 * GAP);
 });
 
-it("puts all anew below what comes in, and below what leaves a column half empty", () => {
+it("places all later blocks anew after an insertion, or if a removal leaves one column half empty", () => {
   const works = new Masonry();
   const [newest, newer, old] = blocks(["newest", 300], ["newer", 300], ["old", 300]);
   works.arrange([old!], 2);
@@ -35,14 +35,14 @@ it("puts all anew below what comes in, and below what leaves a column half empty
   expect(columnsOf(works.arrange([newest!, old!], 2))).toEqual([0, 1]);
 });
 
-it("moves no block sideways when another goes", () => {
+it("moves no block to another column after a removal", () => {
   const masonry = new Masonry();
   const all = [...FIRST, ...blocks(["e", 300], ["f", 200])];
   expect(columnsOf(masonry.arrange(all, 2))).toEqual([0, 1, 1, 0, 0, 1]);
   expect(columnsOf(masonry.arrange(all.slice(1), 2))).toEqual([1, 1, 0, 0, 1]);
 });
 
-it("begins a new list with its lead, but puts one that comes late out of sight, for good", () => {
+it("puts the lead first in a new list, but a late one below the screen, where it stays", () => {
   const masonry = new Masonry();
   expect(masonry.placeLead("lead", FIRST, 250)).toBe(0);
   masonry.arrange(FIRST, 2);

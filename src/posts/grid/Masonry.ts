@@ -14,7 +14,7 @@ const WIDTHS = [
 ];
 const MOST_COLUMNS = 4;
 
-/** Between the tiles, and beside them. */
+/** The space between the tiles and beside them, in pixels. */
 export const GAP = 4;
 
 export function columnsFor(width: number): number {
@@ -25,14 +25,11 @@ type Spots = ReadonlyMap<string, Spot>;
 
 const NOWHERE: Spots = new Map();
 
-/**
- * Puts each block under the shortest column. When one goes, the others stay in their columns, unless
- * that leaves one of these half empty. Behind a block that comes in all are put anew.
- */
+/** Puts each new block, such as a card, under the shortest column. */
 export class Masonry {
   private columns = 0;
   private spots = NOWHERE;
-  /** How many blocks stand before the lead. */
+  /** How many blocks come before the lead, the one card that isn't a post, such as a campaign's. */
   private leadIndex = 0;
 
   arrange(blocks: readonly Block[], columns: number): { spots: readonly Spot[]; height: number } {
@@ -46,10 +43,7 @@ export class Masonry {
     return { spots, height: Math.max(...ends) };
   }
 
-  /**
-   * How many of `blocks` stand before the lead: none in a new list. A lead that comes late goes below
-   * `sightEnd`, so that nothing moves under anybody's eyes, and stays there.
-   */
+  /** Gives the index for the lead, so that no visible card moves. */
   placeLead(leadId: string, blocks: readonly Block[], sightEnd: number): number {
     const [first] = blocks;
     if (!first || !this.spots.has(first.id)) this.leadIndex = 0;

@@ -4,7 +4,6 @@ import { TilePool } from "./TilePool";
 const SCREEN = 800;
 const HEIGHT = 300;
 
-/** Two columns of equal tiles. */
 const tiles = (count: number, name = "") =>
   Array.from({ length: count }, (_, index) => ({
     id: name + index,
@@ -32,7 +31,7 @@ it("draws what is in sight at once, and what is near it when there is time", () 
   expect(pool.slots).toHaveLength(22);
 });
 
-it("shows all that comes into sight with the same few slots, which hardly ever change", () => {
+it("shows every visible tile during a scroll, with few elements that rarely change", () => {
   const pool = new TilePool();
   pool.arrange(tiles(1000), 0, SCREEN);
   rest();

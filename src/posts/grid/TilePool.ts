@@ -1,10 +1,9 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import type { Tile } from "./useGridLayout";
 
-/** Where something lies on the page, in pixels. */
 type Place = Omit<Tile, "item"> & { readonly item?: unknown };
 
-/** A place on the page that shows one tile now and another later. */
+/** An element of the grid, which is reused for one tile after another. */
 export class Slot<Placed extends Place = Tile> {
   constructor(
     readonly id: number,
@@ -14,16 +13,18 @@ export class Slot<Placed extends Place = Tile> {
   }
 }
 
-/** So many screens are drawn above and below the one in sight: a fling is faster than the drawing. */
+/**
+ * How many screens of tiles are drawn above and below the visible one, so that a fast scroll shows no gaps.
+ */
 const AHEAD = 3;
-/** So many tiles change at once, rather than a few in every frame. */
+/** A scroll draws tiles outside the screen in groups of at least this many, so most frames draw nothing. */
 const BATCH = 8;
-/** So long after the last movement a scroll is over. */
+/** A scroll counts as over this long after its last event. */
 const REST_MS = 200;
 
 /**
- * Draws the tiles near the screen of a list that may be endless. Tiles that have gone by make room for
- * those to come. The browser scrolls by itself: nearly all frames of a scroll have nothing else to do.
+ * Draws only the tiles near the screen, for lists of any length. Tiles that have scrolled away give their
+ * elements to new ones.
  */
 export class TilePool<Placed extends Place = Tile> {
   slots: readonly Slot<Placed>[] = [];
@@ -37,7 +38,10 @@ export class TilePool<Placed extends Place = Tile> {
     makeAutoObservable(this, { slots: observableRef });
   }
 
-  /** For tiles that came, went or moved. `top` is where the screen begins. */
+  /**
+   * To be called when tiles were added, removed or moved. `top` is the scroll position, and `height` the
+   * height of the screen.
+   */
   arrange(tiles: readonly Placed[], top: number, height: number): void {
     this.#tiles = tiles;
     this.#top = top;
@@ -69,7 +73,7 @@ export class TilePool<Placed extends Place = Tile> {
     this.#timer = setTimeout(() => this.rest(), REST_MS);
   }
 
-  /** Between two movements there is time for the rest, and for the order in which people read. */
+  /** After a scroll, draws the remaining tiles near the screen, and sorts the elements from top to bottom. */
   private rest(): void {
     this.show(this.missingWithin(AHEAD));
     const sorted = this.slots.toSorted((one, other) => one.tile.top - other.tile.top);

@@ -16,11 +16,10 @@ import { useScreen } from "./useScreen";
 import styles from "./WaterfallGrid.module.css";
 
 interface Props extends GridProps {
-  /** Scrolls along above the cards. */
+  /** Stands above the cards and scrolls with them. */
   header?: ReactNode;
 }
 
-/** A feed as columns of cards that scroll by themselves. */
 export const WaterfallGrid = observer(({ header, ...grid }: Props) => {
   const { list, place } = grid;
   const scroller = useRef<HTMLDivElement>(null);
@@ -50,7 +49,6 @@ export const WaterfallGrid = observer(({ header, ...grid }: Props) => {
   );
 });
 
-/** Tells the list how far it is scrolled, and begins where it was left. */
 function useMoves(scroller: RefObject<HTMLElement | null>, list: FeedList): void {
   useLayoutEffect(() => {
     const element = scroller.current!;

@@ -7,13 +7,12 @@ import type { Post } from "../Post";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 
-/** More than any screen shows before the server has answered. */
+/** Enough posts to fill the screen until the server has answered. */
 const MOST = 20;
 
 const DATES = new Set<keyof Post>(["publishedAt"]);
 
 interface Kept {
-  /** When the server gave those at the top. */
   readonly time: number;
   readonly posts: readonly Post[];
 }
@@ -23,33 +22,32 @@ export interface KeptPosts {
   write(kept: Kept): void;
 }
 
-/** For a list that needs none. */
+/** For lists that the phone doesn't keep. */
 export const NOTHING_KEPT: KeptPosts = { read: () => ({ time: 0, posts: [] }), write: () => {} };
 
 export const tagListName = (tagId: number) => `discover_feed_tag_v1_${tagId}`;
 const FIRST_LIST = tagListName(RECOMMENDED_TAG.id);
 
-/** What the phone keeps of a list for the signed-in person, to show it at once the next time. */
 export function keptPosts(name: string): KeptPosts {
   const key = ownedKey(name, session.currentUser?.id);
   return {
     read(): Kept {
       const text = GStorage.localCache.get<string>(key);
       if (!text) return { time: 0, posts: [] };
-      // Older versions of the app kept their posts in another form, under another name.
+      // An older version of the app may have stored something else here.
       const { time, posts = [] } = JSON.parse(text, reviveDates) as Partial<Kept>;
       return { time: time ?? 0, posts: withoutReported(posts) };
     },
     write({ time, posts }: Kept): void {
       const kept = posts.slice(0, MOST).map((item) => ({ ...item, highlightedComment: undefined }));
-      // Without room on the disk the next visit begins empty.
+      // If the disk is full, the next visit starts with older posts, or with none.
       bestEffort(GStorage.localCache.put(key, JSON.stringify({ time, posts: kept })));
       if (name === FIRST_LIST) keptCards.write(kept);
     },
   };
 }
 
-/** Drops all lists whose names begin so, of whomever they are. */
+/** Deletes the kept posts of all lists whose names start with `beginning`, for every person. */
 export function dropKeptPosts(beginning: string): void {
   const { localCache } = GStorage;
   const keys = localCache.keys().filter((key) => key.startsWith(beginning));

@@ -6,17 +6,17 @@ import { columnsFor, GAP } from "./Masonry";
 import type { Screen } from "./useScreen";
 import { useTextScale } from "./useTextScale";
 
-/** Something else than a post, to stand before them all. */
+/** A card among the posts that isn't a post, such as a campaign's. */
 export interface Lead {
   readonly id: string;
   heightFor(width: number, textScale: number): number;
   readonly view: ReactNode;
 }
 
-/** A place in the grid, in pixels. */
+/** A card's place in the grid, in pixels. */
 export interface Tile {
   readonly id: string;
-  /** None for the lead. */
+  /** Missing for a card that isn't a post. */
   readonly item?: Post;
   readonly left: number;
   readonly top: number;
@@ -30,7 +30,7 @@ export interface GridLayout {
   readonly height: number;
 }
 
-/** Where each post goes. All heights are known beforehand, so nothing moves once it is drawn. */
+/** The heights are known before the cards are drawn, so no card moves when its picture loads. */
 export function useGridLayout(
   list: FeedList,
   items: readonly Post[],
@@ -65,7 +65,7 @@ export function useGridLayout(
   }, [items, lead, screen, textScale, showPublishTime, list]);
 }
 
-/** An endless list shows a post again much later: that is another tile. */
+/** Gives each tile an id of its own, since an endless list shows the same post again later. */
 function tileIds(items: readonly Post[]): string[] {
   const showings = new Map<string, number>();
   return items.map(({ id }) => {

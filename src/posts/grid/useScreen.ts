@@ -5,7 +5,7 @@ export interface Screen {
   readonly height: number;
 }
 
-/** The size of what shows a list; that of the window until it is known. */
+/** Gives the size of the element that scrolls a list, or that of the window until the element is measured. */
 export function useScreen(scroller: RefObject<HTMLElement | null>): Screen {
   const [screen, setScreen] = useState<Screen>(() => ({
     width: window.innerWidth,
@@ -16,7 +16,7 @@ export function useScreen(scroller: RefObject<HTMLElement | null>): Screen {
     const element = scroller.current!;
     const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = element;
-      // A page out of sight has no size.
+      // A hidden page has no size.
       if (width === 0) return;
       setScreen((now) => (now.width === width && now.height === height ? now : { width, height }));
     });

@@ -1,11 +1,10 @@
 interface Props {
-  /** One closed outline on a 24 × 24 grid. */
+  /** The path of one closed outline on a 24 × 24 grid. */
   outline: string;
   isFilled: boolean;
   size?: number;
 }
 
-/** A mark that fills when it is set. */
 export function FillableIcon({ outline, isFilled, size = 20 }: Props) {
   return (
     <svg

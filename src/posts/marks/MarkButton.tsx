@@ -7,7 +7,7 @@ interface Props {
   label: string;
   count: number;
   format?: (count: number) => string;
-  /** None for what can't be taken back, such as sharing. */
+  /** Whether the mark is set. Missing for buttons that set no mark, such as sharing. */
   isOn?: boolean | undefined;
   onTap: () => unknown;
   feel?: keyof typeof haptics;
@@ -15,7 +15,6 @@ interface Props {
   children: ReactNode;
 }
 
-/** Something to do with a post or a comment, and how many did. A mark beats when the person sets it. */
 export function MarkButton(props: Props) {
   const { label, count, format = formatCount, isOn, onTap } = props;
   const { feel = "light", className = "", children } = props;

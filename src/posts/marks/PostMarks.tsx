@@ -11,7 +11,6 @@ interface Props {
   onComments: () => void;
 }
 
-/** What one can do with the post, each with how many did. */
 export const PostMarks = observer(({ post, onComments }: Props) => (
   <div className={styles.bar}>
     <MarkButton

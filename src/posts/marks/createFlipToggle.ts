@@ -1,22 +1,21 @@
 import { createOwnToggle } from "../../api/createOwnToggle";
 import type { Toggle } from "../../kernel/Toggle";
 
-/** Changes the mark, and gives its new state. */
+/** Switches the mark to its other state, and gives the new state. `on` is the state that the person wants. */
 type Flip<Details extends unknown[]> = (
   id: string,
   on: boolean,
   ...details: Details
 ) => Promise<boolean>;
 
-/** The signed-in person's marks, for a call that can't set or remove a mark, but only turns it over. */
+/** Creates the `Toggle` for marks such as likes. Their request can only switch a mark to its other state. */
 export function createFlipToggle<Details extends unknown[]>(
   name: string,
   flip: Flip<Details>,
 ): Toggle<Details> {
   return createOwnToggle<Details>(name, async (id, on, ...details) => {
     const settled = await flip(id, on, ...details);
-    // If that went the wrong way, the mark was set already, by another device or a request whose answer was
-    // lost. Turns it back.
+    // If another device had already made the change, this request has undone it. A second one makes it again.
     return settled === on ? settled : flip(id, on, ...details);
   });
 }

@@ -12,35 +12,32 @@ import { lostPosts } from "../lostPosts";
 import { createFlipToggle } from "./createFlipToggle";
 import { type Post, readPost } from "../Post";
 
-/** Where the person came upon a post, by the numbers of the wire. */
+/** Where the person came upon a post, as the server numbers it. */
 export const SOURCE = { circle: 0, elsewhere: 1 } as const;
 export type Source = (typeof SOURCE)[keyof typeof SOURCE];
 
 interface Way {
   source?: Source;
-  /** The tag under which the person found the post. */
   tagId?: string;
   tagName?: string;
 }
 
 type Mark = "LIKE" | "FAVORITE";
 
-/** What the person has just made of a post. */
 export interface MarkedPost {
   readonly post: Post;
   readonly mark: Mark;
   readonly isOn: boolean;
 }
 
-/** Tells each like and favourite that was given or taken back here, once the server has it. */
+/** Sends each like and favourite given or taken back in this browser tab, once the server has it. */
 export const markedPosts = new Broadcast<MarkedPost>();
 
-/** The signed-in person's likes of posts, the same on every screen. Buttons change them by `toggleLikePost`. */
+/** The signed-in person's likes of posts, the same on every screen. Buttons use `toggleLikePost`. */
 export const likes = createFlipToggle("liked_posts", (_, on, post: Post, way: Way) =>
   send("LIKE", on, post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
 );
 
-/** As `likes`, for what the person keeps. */
 export const favorites = createFlipToggle("favorite_posts", (_, on, post: Post, way: Way) =>
   send(
     "FAVORITE",
@@ -51,7 +48,6 @@ export const favorites = createFlipToggle("favorite_posts", (_, on, post: Post, 
   ),
 );
 
-/** Likes a post or takes that back, and gives what came of it. A guest is asked to log in. */
 export async function toggleLikePost(post: Post, way: Way = {}): Promise<boolean> {
   return session.requireLogin() && likes.flip(post.id, post, way);
 }
@@ -64,7 +60,6 @@ function contentOf(post: Post, { tagId, tagName }: Way) {
   return { ...analyticsContentOf(post), tagId, tagName };
 }
 
-/** Gives the mark's new state, which the server needn't name. */
 async function send(
   action_type: Mark,
   on: boolean,

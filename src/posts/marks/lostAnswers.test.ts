@@ -34,10 +34,13 @@ it.each([
   ["like of a comment", LIKE_COMMENT, () => commentLikes.flip(comment.id, comment)],
   ["like of a reply", LIKE_COMMENT, () => commentLikes.flip(reply.id, reply)],
   ["follow", "/api/v1/user/followed", () => follows.flip(post.userId, event)],
-])("a %s counts though its answer is lost, and not if it never arrives", async (_, path, flip) => {
-  await server.fail({ path, status: 500, times: 1 });
-  await expect(flip()).rejects.toMatchObject({ status: 500 });
-  await server.fail({ path, lose_answer: true, times: 1 });
-  expect(await flip()).toBe(true);
-  expect(await flip()).toBe(false);
-});
+])(
+  "a %s counts if only the server's answer is lost, but not if the request fails",
+  async (_, path, flip) => {
+    await server.fail({ path, status: 500, times: 1 });
+    await expect(flip()).rejects.toMatchObject({ status: 500 });
+    await server.fail({ path, lose_answer: true, times: 1 });
+    expect(await flip()).toBe(true);
+    expect(await flip()).toBe(false);
+  },
+);

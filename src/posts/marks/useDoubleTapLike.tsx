@@ -4,7 +4,7 @@ import styles from "./useDoubleTapLike.module.css";
 import { HeartIcon } from "./HeartIcon";
 import type { PostOnShow } from "../PostOnShow";
 
-/** A second tap so soon after the first, and so near, makes a double tap. */
+/** The longest time and distance between the two taps of a double tap. */
 export const DOUBLE_TAP_MS = 280;
 const DOUBLE_TAP_PIXELS = 48;
 
@@ -13,10 +13,7 @@ interface Heart {
   readonly style: CSSProperties;
 }
 
-/**
- * Likes a post by a double tap: a heart flies up from the finger. What a single tap does waits until it
- * is sure that it was one.
- */
+/** The action of a single tap waits until no second tap can follow. */
 export function useDoubleTapLike(shown: PostOnShow, onTap?: () => void) {
   const [hearts, setHearts] = useState<readonly Heart[]>([]);
   const last = useRef({ time: -Infinity, x: 0, y: 0 });
@@ -28,7 +25,7 @@ export function useDoubleTapLike(shown: PostOnShow, onTap?: () => void) {
     last.current = { time: timeStamp, x, y };
     clearTimeout(waiting.current);
     const { left, top } = currentTarget.getBoundingClientRect();
-    // A keyboard presses once and means it.
+    // `detail` is 0 for a key press, which acts at once.
     if (detail === 0) onTap?.();
     else if (isSecond) like(x - left, y - top);
     else if (onTap) waiting.current = setTimeout(onTap, DOUBLE_TAP_MS);
@@ -45,7 +42,6 @@ export function useDoubleTapLike(shown: PostOnShow, onTap?: () => void) {
 
   const remove = (id: number) => setHearts((all) => all.filter((heart) => heart.id !== id));
 
-  /** To stand beside what is tapped, in the same place. */
   const view: ReactNode = hearts.map(({ id, style }) => (
     <span key={id} className={styles.heart} style={style} onAnimationEnd={() => remove(id)}>
       <HeartIcon isFilled size={88} />

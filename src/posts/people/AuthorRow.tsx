@@ -9,7 +9,6 @@ import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTim
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import styles from "./AuthorRow.module.css";
 
-/** Who published the post, and when. */
 export const AuthorRow = observer(({ post }: { post: Post }) => {
   const { userId, author, publishedAt } = ownProfile.signed(post);
   return (

@@ -5,21 +5,19 @@ import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
 
 interface Props extends Followable, FollowOptions {
-  /** They follow the signed-in person. */
+  /** Whether this person follows the signed-in person. */
   isFan?: boolean | undefined;
-  /** What it says until they are followed. */
+  /** The label for people who are neither followed nor fans. */
   invitation?: string;
-  /** Once they are followed, it only says so. */
+  /** Whether the button is disabled once the person is followed, so that it can't unfollow them. */
   isFinal?: boolean;
-  /** Says how it went. */
+  /** Whether a success also shows a toast. A failure always does. */
   isAnnounced?: boolean;
-  /** In place of the usual words for a failure. */
   failureText?: string;
-  /** For a place that asks something else than usual. */
   onToggle?: (() => void) | undefined;
 }
 
-/** Follows somebody. There is none for oneself. */
+/** Hidden for the signed-in person's own account. */
 export const FollowButton = observer((person: Props) => {
   const { userId, isFinal = false, onToggle = () => void toggleFollow(person, person) } = person;
   if (!userId || isFollowTargetCurrentUser(userId)) return null;
@@ -31,8 +29,7 @@ export const FollowButton = observer((person: Props) => {
       className={styles.follow}
       aria-pressed={isOn}
       disabled={isFinal && isOn}
-      // The second tap of a hasty finger wants nothing else than the first, and isn't meant for whoever has
-      // moved there.
+      // Ignores a second click, and a tap that would unfollow a person whose row has just moved.
       onClick={({ detail }) => detail < 2 && !(isOn && tapGuard.isHasty) && onToggle()}
     >
       {labelFor(isOn, person)}

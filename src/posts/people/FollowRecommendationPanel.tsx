@@ -8,24 +8,20 @@ import styles from "./FollowRecommendationPanel.module.css";
 import { PersonRow, RowButton } from "./PersonRow";
 import type { RecommendedPeople } from "./RecommendedPeople";
 
-/** The suggestions on the page for finding people. */
+/** The page of followed people and fans, opened at its suggestions. */
 const DISCOVER = "/follow-list?initialTab=2";
 
 interface Props {
   people: RecommendedPeople;
-  /** What the list stands in place of, or after. Empty where that is yet to come. */
+  /** The text above the suggestions. An empty text keeps its space free. */
   hint?: string;
-  /**
-   * Says how each follow went, and tells the home feed at once. Where the feed shows, it would change under the
-   * finger that goes on choosing.
-   */
+  /** Whether following somebody shows a toast and reloads the follow tab of the home page. */
   isAnnounced?: boolean;
   onDiscover?: () => void;
-  /** For whoever wants no suggestions. */
+  /** Called when the person wants no suggestions. Without it, there is no button to close them. */
   onClose?: () => void;
 }
 
-/** People to follow, for places that have nothing more to show. */
 export const FollowRecommendationPanel = observer((props: Props) => {
   const { people, hint, isAnnounced = false, onClose } = props;
   const { onDiscover = () => void pages.open(DISCOVER) } = props;

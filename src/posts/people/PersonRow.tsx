@@ -8,15 +8,14 @@ import styles from "./PersonRow.module.css";
 
 interface Props {
   person: Person;
-  /** In place of the name that they gave themselves. */
+  /** Replaces the name that the person gave themselves. */
   name?: string;
-  /** Said of those who say nothing of themselves. */
+  /** Shown if `person.bio` is empty. */
   noBio?: string;
-  /** What can be done about them: a `FollowButton`, and perhaps `RowButton`s. */
+  /** The end of the row, such as a `FollowButton`. */
   children: ReactNode;
 }
 
-/** Somebody in a list of people. */
 export const PersonRow = observer(
   ({ person, name = person.name, noBio = "暂无个性签名", children }: Props) => (
     <li className={styles.row}>
@@ -38,7 +37,6 @@ interface ButtonProps {
   onTap: () => void;
 }
 
-/** Something else to do about the person, at the end of the row. */
 export const RowButton = ({ icon, label, onTap }: ButtonProps) => (
   <button type="button" className={styles.button} aria-label={label} onClick={onTap}>
     <Icon name={icon} size={16} />

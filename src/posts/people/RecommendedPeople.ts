@@ -1,16 +1,26 @@
 import { follows, type FollowUser, getFollowedRecommendList } from "../../api/follow";
 import { type Page, PagedList } from "../../kernel/PagedList";
-import { dismissPerson, type SuggestionPlace, withoutDismissed } from "./dismissedPeople";
+import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
+import { GStorage } from "../../storage/GStorage";
+import { ownedKey } from "../../storage/owned";
+
+/** The storage keys of the people removed by `dismiss`. */
+const KEYS = {
+  follows: "follow_dismissed_recommend_users_v1",
+  newFans: "new_fans_dismissed_recommend_users_v1",
+};
+
+type SuggestionPlace = keyof typeof KEYS;
 
 interface Wish {
   place: SuggestionPlace;
-  /** At most so many; without a limit, as many as come at once. */
+  /** The most people to suggest. Without a limit, one page of them. */
   size?: number;
-  /** What those without a name are called; otherwise they are left out. */
+  /** The name for people without one. Without `nameless`, they are left out. */
   nameless?: string;
 }
 
-/** People whom the person in front of the phone may like to follow. */
 export class RecommendedPeople {
   readonly list: PagedList<FollowUser>;
   readonly #place: SuggestionPlace;
@@ -20,12 +30,10 @@ export class RecommendedPeople {
     this.list = new PagedList(() => fetchPeople(wish));
   }
 
-  /** Those followed since the list came. */
   get followed(): readonly FollowUser[] {
     return this.list.items.filter(({ id }) => follows.isOn(id));
   }
 
-  /** Begins the list, or goes on with what failed. One that has run empty gets others. */
   async show(): Promise<void> {
     if (this.list.items.length === 0 || this.list.hasFailed) await this.list.refresh();
   }
@@ -41,11 +49,27 @@ export class RecommendedPeople {
   }
 }
 
-/** One page is enough for a suggestion; the page for finding people has them all. */
+/** Loads only the first page of suggestions. */
 async function fetchPeople({ place, size, nameless = "" }: Wish): Promise<Page<FollowUser>> {
   const { items } = await getFollowedRecommendList(1, size);
   const known = items
     .map((person) => ({ ...person, name: person.name || nameless }))
     .filter(({ id, name }) => id && name);
   return { items: withoutDismissed(known, place).slice(0, size), hasMore: false };
+}
+
+const key = (place: SuggestionPlace) => ownedKey(KEYS[place], session.currentUser?.id);
+
+function dismissPerson(userId: string, place: SuggestionPlace): void {
+  // If the disk is full, the change lasts until the app closes.
+  const add = (ids: string[] = []) => [...new Set([...ids, userId])];
+  bestEffort(GStorage.localCache.change(key(place), add));
+}
+
+function withoutDismissed<T extends { readonly id: string }>(
+  people: readonly T[],
+  place: SuggestionPlace,
+): T[] {
+  const dismissed = new Set(GStorage.localCache.get<string[]>(key(place), []));
+  return people.filter(({ id }) => !dismissed.has(id));
 }

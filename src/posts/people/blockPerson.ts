@@ -11,7 +11,6 @@ const QUESTION = {
   confirmLabel: "确定",
 };
 
-/** Asks, then blocks somebody, which also ends following them. Answers whether they are blocked. */
 export async function blockPerson(
   userId: string,
   words?: Partial<typeof QUESTION>,

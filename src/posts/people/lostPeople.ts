@@ -1,4 +1,4 @@
 import { Broadcast } from "../../kernel/Broadcast";
 
-/** Tells the id of each person who was blocked on this device. Whoever shows their posts lets them go. */
+/** Sends the id of each person blocked in this browser tab, so that lists can remove the person's posts. */
 export const lostPeople = new Broadcast<string>();

@@ -12,13 +12,11 @@ export interface Followable {
 }
 
 interface Options extends FollowOptions {
-  /** Says how it went; otherwise only a failure is worth a word. */
+  /** Whether a success also shows a toast. A failure always does. */
   isAnnounced?: boolean | undefined;
-  /** In place of the usual words for a failure. */
   failureText?: string;
 }
 
-/** Follows somebody or, once the person has confirmed, no longer does. */
 export async function toggleFollow(
   person: Followable,
   { isAnnounced = false, failureText = "操作失败，请重试", ...options }: Options = {},
@@ -31,7 +29,6 @@ export async function toggleFollow(
   await setFollowed(person, !wasOn, options).catch((error) => tellFailure(error, failureText));
 }
 
-/** Follows somebody, or no longer, and says how it went. */
 export async function announceFollow(
   person: Followable,
   on: boolean,
@@ -45,7 +42,7 @@ export async function announceFollow(
   }
 }
 
-/** Gives the state that the server settled on. Rejects when the change failed and was undone. */
+/** Gives the new state. Rejects if the change has failed and was undone. */
 function setFollowed(
   { userId, name }: Followable,
   on: boolean,

@@ -2,7 +2,10 @@ import { session } from "../../api/Session";
 import { ownFace } from "../../services/ownFace";
 import type { Person } from "../../api/Person";
 
-/** The server may leave out who wrote one's own posts and comments. */
+/**
+ * Adds the signed-in person's name and avatar to their own post or comment if the server has left out the
+ * name.
+ */
 export function withOwnName<Work extends { readonly author: Person }>(work: Work): Work {
   const { author } = work;
   if (author.name || !author.id || author.id !== session.currentUser?.id) return work;

@@ -5,9 +5,8 @@ import {
   type HomeDivisionProvince,
 } from "../../api/divisions";
 
-const HOUSE_PROVINCE = "330000";
+const DEFAULT_PROVINCE = "330000";
 
-/** The provinces with their cities; fetched once. */
 class Divisions {
   provinces: readonly HomeDivisionProvince[] = [];
   hasFailed = false;
@@ -23,14 +22,13 @@ class Divisions {
     return this.#loading;
   }
 
-  /** The province of a city, or else the house's own. */
   provinceOf(cityAdcode: string): HomeDivisionProvince | undefined {
     const holdsCity = ({ cities }: HomeDivisionProvince) =>
       cities.some(({ adcode }: HomeDivisionCity) => adcode === cityAdcode);
     const { provinces } = this;
     return (
       provinces.find(holdsCity) ??
-      provinces.find(({ adcode }) => adcode === HOUSE_PROVINCE) ??
+      provinces.find(({ adcode }) => adcode === DEFAULT_PROVINCE) ??
       provinces[0]
     );
   }

@@ -12,7 +12,6 @@ interface Props {
   onSelect: (city: HomeDivisionCity) => void;
 }
 
-/** Lets the person choose a city: first its province, then the city itself. */
 export const SameCityDivisionPanel = observer((props: Props) => {
   useEffect(() => void divisions.load(), []);
 
@@ -65,7 +64,6 @@ interface RowsProps {
   onSelect: (place: HomeDivisionCity) => void;
 }
 
-/** Opens with the selected row in sight. */
 function Rows({ className, label, places, selectedAdcode, onSelect }: RowsProps) {
   const list = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

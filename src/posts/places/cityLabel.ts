@@ -1,4 +1,4 @@
-/** A city as people say it: without what it is in the books. */
+/** Shortens the official name of a city to the everyday one, without a suffix such as "市". */
 export function cityLabel(name: string): string {
   return name.trim().replace(/(城区|郊县)$|(?<=.)市$/, "");
 }

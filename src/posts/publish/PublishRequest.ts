@@ -4,45 +4,45 @@ import type { PublishScope } from "./createPost";
 
 export const MOST_PICTURES = 9;
 
-/** One picture or video on its way into a post. */
+/** One picture or video of a post that isn't published yet. */
 export interface PublishItem {
-  /** Its own: uploads and views go by it, wherever it stands in the row. */
+  /** Identifies the item even if its position in the post changes. */
   readonly id: string;
   readonly kind: "image" | "video";
-  /** Where the phone has the file, such as "/documents/…"; missing for what lies on the server already. */
+  /** The path of the file on the phone, such as "/documents/…". Missing if the file is only on the server. */
   readonly path?: string;
-  /** Where the server has it; missing until it is uploaded. */
+  /** The address of the file on the server. Missing until the file is uploaded. */
   readonly url?: string;
-  /** One of the person's works made with AI. */
+  /** Set for works that were made with the app's AI. */
   readonly isGenerated?: true;
-  /** Of a video, as a path or an address: what its card shows. */
+  /** The cover of a video, as a path or an address. */
   readonly cover?: string;
-  /** For a cover cut from the video itself: from where, so that it can be cut anew. */
+  /** How the cover was cut out of a frame of the video, so that the person can change it later. */
   readonly coverCut?: CoverCut;
 }
 
 export interface CoverCut {
-  /** Which of the frames that the cover editor offers. */
+  /** The index of the frame among those that the cover editor offers. */
   readonly frame: number;
-  /** Where the frame lay behind the window, counted in widths of that window. */
+  /** How the picture is moved and zoomed in the cover editor. Its distances are in widths of the cover. */
   readonly place: Placement;
 }
 
-/** All that the queue needs to publish a post while the person goes on. Plain data, since it outlives the page. */
+/** All data needed to publish a post in the background. It is plain data, since the phone stores it. */
 export interface PublishRequest {
-  /** Sent along, so that a repeated request publishes once. */
+  /** The key of the request, so that a repeated request doesn't publish the post twice. */
   readonly once: Decision;
   readonly title: string;
   readonly description: string;
   readonly items: readonly PublishItem[];
   readonly scope: PublishScope;
-  /** 0: declared as made by AI; 1: ordinary. */
+  /** 0 if the post is marked as made by AI, otherwise 1. */
   readonly isAi: 0 | 1;
   readonly city?: { readonly adcode: string; readonly name: string };
   readonly tagIds: readonly string[];
-  /** The campaign that the post takes part in. */
+  /** The id of the campaign that the post takes part in. */
   readonly targetId?: string;
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
-  /** The editor began with generated works, which can't be exchanged. */
+  /** If set, the editor can't replace the works. */
   readonly fromAssets: boolean;
 }

@@ -77,7 +77,6 @@ const Row = observer(({ task }: { task: PublishTask }) => {
   );
 });
 
-/** What failed keeps the person's work too, as a draft. */
 async function close(task: PublishTask): Promise<void> {
   const { id, state, isSent } = task;
   if (state === "unsaved" && !isSent) return giveUp(task);

@@ -5,7 +5,6 @@ import { isPublishing } from "./PublishTask";
 
 const Rows = lazy(async () => ({ default: (await import("./PublishRowList")).PublishRowList }));
 
-/** The posts on their way, to stand above a feed. Takes no room while there are none. */
 export const PublishRows = observer((props: PublishRowsProps) =>
   isPublishing() ? (
     <Suspense fallback={null}>

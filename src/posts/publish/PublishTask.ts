@@ -6,21 +6,21 @@ import type { Trace } from "./withdrawPost";
 
 export const QUEUE_KEY = "publish_queue";
 
-/** A post on its way, as it lies on the device until it is published, or a draft. */
+/** A post in the queue, as the phone stores it. */
 export interface PublishTask {
-  /** The request's `once`. */
+  /** The request's first key. A retry may need another `request.once`, but this id stays. */
   readonly id: string;
   readonly request: PublishRequest;
-  /** "cancelled": to become a draft; "unsaved": not even that worked. */
+  /** "cancelled" means that the post is to become a draft, "unsaved" that saving the draft has failed. */
   readonly state: "queued" | "cancelled" | "failed" | "unsaved" | "published";
-  /** The server may have the post, whatever the phone has heard. */
+  /** Whether the post was sent and not withdrawn. The server may then have it, even without an answer. */
   readonly isSent?: boolean | undefined;
   readonly trace?: Trace | undefined;
-  /** Why it failed, for the person. */
+  /** The reason of the failure, as the person reads it. */
   readonly failure?: string;
 }
 
-/** Whether the person has posts on their way. The queue itself is loaded for them only. */
+/** Whether the signed-in person has posts in the queue. Asking this doesn't load the queue's own code. */
 export function isPublishing(): boolean {
   const key = ownedKey(QUEUE_KEY, session.currentUser?.id);
   return GStorage.localCache.get<unknown[]>(key, []).length > 0;

@@ -5,7 +5,7 @@ import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
 import { newPosts } from "../newPosts";
 
-/** Where a post shows, by the numbers of the wire. */
+/** Where a post is shown, as the server numbers it. */
 export const PUBLISH_SCOPE = { circle: 0, home: 1, both: 2 } as const;
 export type PublishScope = (typeof PUBLISH_SCOPE)[keyof typeof PUBLISH_SCOPE];
 
@@ -13,27 +13,26 @@ export interface NewPost {
   readonly title: string;
   readonly description: string;
   readonly contentType: "VIDEO" | "IMAGE_SET" | "IMAGE_TEXT";
-  /** Addresses of uploads: the video, or all pictures in their order. */
+  /** The addresses of the uploaded files: the video, or all pictures in their order. */
   readonly mediaUrls: readonly string[];
-  /** Pictures do without: their first one is it. */
+  /** The cover. If it is missing, a post with pictures uses the first one. */
   readonly coverUrl?: string | undefined;
   readonly scope: PublishScope;
-  /** 0: declared as made by AI; 1: ordinary. */
+  /** 0 if the post is marked as made by AI, otherwise 1. */
   readonly isAi: 0 | 1;
   readonly tagIds?: readonly (string | number)[];
   /** The city that the post belongs to. */
   readonly adcode?: string | undefined;
-  /** What the work was made with, for others to make the same. */
+  /** The prompt and settings that the work was made with, so that others can make a similar one. */
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
 }
 
 export interface Sending {
-  /** Made once for each post, so that a repeated request doesn't publish it twice. */
+  /** A key for this post alone, so that a repeated request doesn't publish it twice. */
   once: Decision;
   signal?: AbortSignal;
 }
 
-/** Publishes a post, and gives its id. */
 export async function createPost(post: NewPost, { once, signal }: Sending): Promise<string> {
   const reply = await request("POST", "/api/v1/newPost/create", {
     body: bodyOf(post),
@@ -50,7 +49,7 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
 
 export const TAKEN_BACK = "taken_back";
 
-/** Whether a post was refused because its key has been withdrawn: it needs another. */
+/** Whether publishing a post has failed because its author has withdrawn or deleted it. */
 export const wasWithdrawn = (failure: unknown): boolean =>
   failure instanceof ApiError && isRecord(failure.reply) && failure.reply.error === TAKEN_BACK;
 

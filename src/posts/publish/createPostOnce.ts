@@ -3,7 +3,7 @@ import { request } from "../../api/request";
 import { createPost, type NewPost, type Sending, TAKEN_BACK } from "./createPost";
 import { ownPostsSince } from "./withdrawPost";
 
-/** The post was out, and its author has deleted it. As with a withdrawn key, another try needs a new one. */
+/** Thrown if an earlier try had published the post, and its author has deleted it since. */
 export class DeletedSinceError extends ApiError {
   constructor() {
     super("作品已被删除", 409, { error: TAKEN_BACK });
@@ -11,8 +11,7 @@ export class DeletedSinceError extends ApiError {
 }
 
 /**
- * Publishes a post that may be out since an earlier try. The server answers for that one, also where its
- * author has deleted it meanwhile.
+ * Publishes a post that an earlier try may have published already. Throws if its author has deleted it since.
  */
 export async function createPostOnce(
   post: NewPost,
@@ -24,7 +23,7 @@ export async function createPostOnce(
     throw new DeletedSinceError();
 }
 
-/** One that waits for its review may show only among its author's own. */
+/** Whether the post still exists. A post under review may be visible only in its author's own list. */
 async function isThere(post_id: string, since: number): Promise<boolean> {
   try {
     await request("POST", "/api/v1/newPost/info", { body: { post_id } });

@@ -3,10 +3,8 @@ import type { DraftContent } from "../../saved/postDrafts";
 import { PUBLISH_SCOPE, type PublishScope } from "./createPost";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 
-/** A post as far as it is written. */
 export type UnsentPost = Omit<PublishRequest, "once">;
 
-/** The post as a draft. */
 export function draftOf(post: UnsentPost): DraftContent {
   const { items, scope, city, aiPromptSummary } = post;
   const first = items.find(({ kind }) => kind === "video") ?? items[0];
@@ -27,7 +25,6 @@ export function draftOf(post: UnsentPost): DraftContent {
   };
 }
 
-/** The post that a draft holds. */
 export function postIn(content: DraftContent): UnsentPost {
   const draft = new RecordReader(content);
   const original = draft.inner("original_content");
@@ -53,7 +50,7 @@ function draftItemOf({ id, kind, path, url, isGenerated, cover, coverCut }: Publ
     type: kind,
     file_path: url ?? path,
     is_network_url: url !== undefined,
-    // An uploaded file stays too: it shows without a network.
+    // Keeps the local file even after its upload, since it can be shown without a network.
     local_file_path: path,
     is_generated: isGenerated,
     [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
@@ -76,7 +73,7 @@ function readItem(item: RecordReader): PublishItem {
   };
 }
 
-/** What a draft doesn't say counts as yes. */
+/** Reads where the post is to be shown. A missing value counts as yes. */
 function scopeIn(draft: RecordReader): PublishScope {
   if (draft.value("publish_to_home") === false) return PUBLISH_SCOPE.circle;
   return draft.value("publish_to_circle") === false ? PUBLISH_SCOPE.home : PUBLISH_SCOPE.both;

@@ -2,17 +2,16 @@ import { Destination } from "../../kernel/Destination";
 import type { PickedMediaResult } from "./pickMedia";
 import type { DraftVisit } from "../../ui/form/DraftKeeper";
 
-/** What the editor of a post begins with. */
 export interface EditorVisit extends DraftVisit {
   readonly picked?: PickedMediaResult;
-  /** From elsewhere in the app or a campaign: works, what they were made with, and what the post belongs to. */
+  /** What another page hands to the editor, such as a video with its prompt. */
   readonly originalContent?: Readonly<Record<string, unknown>>;
-  /** The works were generated, and the editor must not exchange them. */
+  /** If set, the editor can't replace the works. */
   readonly fromAssets?: boolean;
-  /** Shares a generated work, so that others can make the same. */
+  /** Whether the post shares a generated work with its prompt, so that others can make a similar one. */
   readonly isSimilarPost?: boolean;
   readonly lockPublishScopeToCircle?: boolean;
-  /** Leaves no choice between pictures and a video. */
+  /** Limits the post to pictures ("post") or to a video, and to the circle. */
   readonly circleMediaMode?: "post" | "video";
 }
 

@@ -1,6 +1,5 @@
 import { Destination } from "../../kernel/Destination";
 
-/** A generated work, as far as publishing it needs to know. */
 export interface PickedAsset {
   readonly assetType: "image" | "video";
   readonly assetUrl?: string;
@@ -8,17 +7,16 @@ export interface PickedAsset {
 }
 
 export interface AssetsVisit {
-  /** Whether the page is to close with what the person has chosen. */
+  /** Whether the person selects works, which the page returns when it closes. */
   readonly isPickerMode?: boolean;
   readonly maxSelection?: number;
   readonly pickerAssetFilter?: PickedAsset["assetType"] | undefined;
-  /** The work to open first, of which a message speaks. */
+  /** The id of a work that the page opens by itself. */
   readonly highlightId?: string | null | undefined;
 }
 
 export const assetsPage = new Destination<AssetsVisit>(() => "/my/assets");
 
-/** Lets the person choose among what they have generated; nothing when they change their mind. */
 export async function pickAssets(
   maxSelection: number,
   pickerAssetFilter?: PickedAsset["assetType"],
@@ -27,8 +25,8 @@ export async function pickAssets(
   return (await assetsPage.open<PickedAsset[]>(visit)) ?? [];
 }
 
-/** The editor's content for a generated work. */
-export function contentOf({ assetType, assetUrl, thumbnailUrl }: PickedAsset) {
+/** Describes a generated work as the editor expects it in `originalContent`. */
+export function originalContentOf({ assetType, assetUrl, thumbnailUrl }: PickedAsset) {
   const urls = assetUrl ? [assetUrl] : [];
   return {
     videos: assetType === "video" ? urls : [],

@@ -8,12 +8,10 @@ import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { mediaTypeOf } from "../../upload/fileTypes";
 import { largestUpload } from "../../upload/uploadLimits";
-import { videoDuration } from "./videoDuration";
 
-/** Pictures from the album are still being made smaller when they are handed on. */
+/** A picked file. A picture from the album comes as a promise, since it is still being made smaller. */
 export type PickedFile = File | Promise<File>;
 
-/** What the person chose, in their order. */
 export interface PickedMediaResult {
   readonly images: readonly PickedFile[];
   readonly videos: readonly File[];
@@ -21,8 +19,9 @@ export interface PickedMediaResult {
 
 const LONGEST_RECORDING = 60;
 const LONGEST_VIDEO = 600;
+/** A phone may load nothing of a hidden video, so the wait for its duration ends after this time. */
+const PATIENCE_MS = 5000;
 
-/** Asks where pictures or a video are to come from, and fetches them. Gives nothing if the person changed their mind. */
 export async function pickMediaForPublish(
   maxImages: number,
   { videoOnly = false } = {},
@@ -48,10 +47,10 @@ export async function pickImages(maximum: number): Promise<Promise<File>[]> {
   return (await pickLargeImages(maximum)).map(madeSmaller);
 }
 
-/** As the camera gives it. */
+/** The photo keeps its original size. */
 export const takeLargePhoto = () => orTell("拍照失败", picker.takePhoto);
 
-/** As they lie in the album. */
+/** The pictures keep their original size. */
 export async function pickLargeImages(maximum: number): Promise<File[]> {
   const pick = () => picker.pickImages(maximum > 1);
   const images = (await orTell("选择图片失败", pick)) ?? [];
@@ -89,15 +88,12 @@ async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | u
 
 const drawing = new KeyedQueue();
 
-/**
- * One after the other, since several large ones at once would take more memory than a phone has. Rejects for
- * one that can't be opened: nobody else would see it either.
- */
+/** Works on one picture at a time, since several would take too much memory. */
 export function madeSmaller(image: File): Promise<File> {
   const smaller = drawing.run("", () =>
     limitImageSize(image, { maxBytes: largestUpload("picture") }),
   );
-  // Drawing may fail before anybody waits for the picture. The browser would report that as an error.
+  // If `smaller` fails before anybody awaits it, the browser would report an unhandled error.
   bestEffort(smaller);
   return smaller;
 }
@@ -115,6 +111,26 @@ async function problemWith(video: File, longest: number): Promise<string | undef
   const isVideo = type?.startsWith("video/");
   if (!isVideo || !(await localFileLooksLikeVideoContainer(video))) return "不支持的视频格式";
   const duration = (await videoDuration(video)) ?? 0;
-  // Cameras stop a moment late.
+  // Allows one second more, since cameras stop a moment late.
   return duration > longest + 1 ? `视频不能超过${longest}秒` : undefined;
+}
+
+/** Gives the duration in seconds, or nothing if this browser can't read the video in time. */
+async function videoDuration(file: Blob): Promise<number | undefined> {
+  const url = URL.createObjectURL(file);
+  const video = document.createElement("video");
+  video.preload = "metadata";
+  try {
+    await new Promise((resolve, reject) => {
+      video.addEventListener("loadedmetadata", resolve);
+      video.addEventListener("error", reject);
+      setTimeout(reject, PATIENCE_MS);
+      video.src = url;
+    });
+    return Number.isFinite(video.duration) ? video.duration : undefined;
+  } catch {
+    return undefined;
+  } finally {
+    URL.revokeObjectURL(url);
+  }
 }

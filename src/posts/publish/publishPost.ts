@@ -8,7 +8,6 @@ import { fileToUpload } from "../../upload/fileToUpload";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 import { videoCover } from "./videoCover";
 
-/** What goes on with a post right now. */
 export interface PublishStep {
   readonly name: "uploading" | "offline" | "publishing";
   /** From 0 to 1. */
@@ -18,18 +17,16 @@ export interface PublishStep {
 interface Options {
   signal: AbortSignal;
   onStep: (step: PublishStep) => void;
-  /** Told the items after each upload, so that another try doesn't begin anew. */
+  /** Called with the items after each upload, so that a retry needn't upload them again. */
   onUploaded: (items: readonly PublishItem[]) => Promise<void>;
-  /** Told before the server can know of the post. */
   onSending: () => Promise<void>;
-  /** For a post that an earlier try may have published. */
+  /** When the post was first sent. Set if an earlier try may have published it. */
   firstTriedAt?: number | undefined;
 }
 
 const BEGUN = 0.05;
 const UPLOADED = 0.99;
 
-/** Uploads what is still on the device, and publishes the post. */
 export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
   const { signal, onStep, onUploaded, onSending, firstTriedAt } = options;
   let items = request.items;
@@ -60,7 +57,6 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
   await retryOnline(() => withRetries(send, signal), signal, onLost);
 }
 
-/** Gives the item with the addresses of all that a post shows of it. */
 export async function uploadItem(
   item: PublishItem,
   signal: AbortSignal,

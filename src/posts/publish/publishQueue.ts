@@ -27,10 +27,7 @@ type State = PublishTask["state"];
 
 const SUCCESS_SHOWN_MS = 3000;
 
-/**
- * The states from which a post may come to each other one. Any other change is dropped, since another tab or
- * an earlier tap was quicker.
- */
+/** The states that a post may have before each change. */
 const FORMER: Record<State, readonly State[]> = {
   queued: ["failed", "unsaved"],
   cancelled: ["queued", "failed", "unsaved"],
@@ -42,11 +39,11 @@ const FORMER: Record<State, readonly State[]> = {
 const list = new OwnedList<PublishTask>(QUEUE_KEY, readTask);
 
 /**
- * Publishes posts while the person goes on, one at a time, the oldest first. The posts lie on the
- * device, so a reload loses none. All tabs show them and may change them; one tab works.
+ * Publishes posts in the background, one at a time, the oldest first. All tabs show the queue, but only one
+ * of them publishes.
  */
 class PublishQueue {
-  /** How far the post is that is being published, in whichever tab. */
+  /** The step that this tab or another one is working on. */
   work: Work | undefined = undefined;
   readonly #tabs = new BroadcastChannel("publishing");
 
@@ -66,15 +63,12 @@ class PublishQueue {
     );
   }
 
-  /** The person's own, the newest first. */
+  /** The signed-in person's posts in the queue, the newest first. */
   get tasks(): PublishTask[] {
     return list.read();
   }
 
-  /**
-   * Takes a post over from the drafts that it was written in, so that nobody changes them in vain. Resolves
-   * once nothing can be lost any more: the editor may close.
-   */
+  /** Adds a post to the queue. Deletes its drafts, unless they have changed since. */
   async enqueue(request: PublishRequest, drafts: readonly SeenDraft[]): Promise<void> {
     const owner = session.currentUser?.id;
     if (!owner) throw new Error("请先登录");
@@ -87,15 +81,14 @@ class PublishQueue {
     bestEffort(change(id, { state: "queued", failure: undefined }));
   }
 
-  /** Makes a draft of the post, unless it is published already. */
   async cancelToDraft(id: string): Promise<void> {
     const isStopped = await change(id, { state: "cancelled", failure: undefined });
-    // A second tap finds it cancelled.
+    // If the post is already cancelled, this was a second tap, which needs no toast.
     const isCancelled = this.tasks.some((task) => task.id === id && task.state === "cancelled");
     if (!isStopped && !isCancelled) CustomSnackBar.showCenterToast("作品已发布，未存入草稿箱");
   }
 
-  /** Lets go of a post that can't even become a draft. */
+  /** Deletes a post that couldn't be saved as a draft. */
   dismiss(id: string, _decision: Decision): void {
     bestEffort(list.change(without(id)));
   }
@@ -109,7 +102,7 @@ class PublishQueue {
 
   private async workInTurn(): Promise<void> {
     await navigator.locks.request("publishing", async () => {
-      // The tab before may have done it all meanwhile.
+      // Reads the queue again, since the tab that worked before may have published everything.
       await list.change((tasks) => tasks);
       while (this.next) await this.handle(this.next);
     });
@@ -143,7 +136,6 @@ class PublishQueue {
       CustomSnackBar.showCenterToast("发布成功！");
   }
 
-  /** Not before the server has been asked to take the post back. */
   private async saveAsDraft(task: PublishTask, owner: string | undefined): Promise<void> {
     const { id, request, isSent } = task;
     const { signal, stop } = this.whileIn("cancelled", id);
@@ -168,7 +160,7 @@ class PublishQueue {
     return retryOnline(ask, signal, () => this.tell({ taskId: id, name: "offline", progress: 0 }));
   }
 
-  /** A signal that aborts when the post is in another state, by whichever tab, or the person signs out. */
+  /** Gives a signal that aborts when the post changes its state, in any tab, or when the person signs out. */
   private whileIn(state: State, id: string): { signal: AbortSignal; stop: () => void } {
     const wanted = new AbortController();
     const stop = reaction(
@@ -201,7 +193,7 @@ function readTask({ source }: RecordReader): PublishTask {
   return source as unknown as PublishTask;
 }
 
-/** Tells whether the post was in a state that leads there. */
+/** Changes the state of a post. Gives false if its present state doesn't allow that. */
 async function change(
   id: string,
   changes: Pick<PublishTask, "state" | "failure">,
@@ -250,7 +242,7 @@ async function fail(id: string, failure: unknown, owner: string | undefined): Pr
     const renewed = (task: PublishTask) =>
       withRequest(task, { once: underNewKey(task.request.once) });
     await edit(id, renewed, owner);
-    // What its author has deleted comes back only if they say so.
+    // The post stays in the queue and is sent again, unless its author has deleted it.
     if (!(failure instanceof DeletedSinceError)) return;
   }
   const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);

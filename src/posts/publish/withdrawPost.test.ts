@@ -19,7 +19,7 @@ it.each([
   ["was published before as well", "same", { since: 1 }, { isCertain: false, left: 1 }],
   ["was published anew since", "same", { since: -2, until: -1 }, { isCertain: false, left: 1 }],
 ] as const)(
-  "deletes no more and claims no more than it knows of a post that %s",
+  "deletes only the sent post, and tells whether that is certain, if the post %s",
   async (...row) => {
     const [name, file, minutes, outcome] = row;
     const title = name.slice(0, 20);

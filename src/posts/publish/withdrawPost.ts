@@ -6,23 +6,25 @@ import { deletePosts } from "../calls/deletePosts";
 import { getOwnPosts } from "../calls/works";
 import type { Post } from "../Post";
 
-/** What a post is known by while nobody has heard its id. Plain data. */
+/** What identifies a sent post until its id is known. It is plain data, since the phone stores it. */
 export interface Trace {
   readonly title: string;
-  /** Its video, or else its cover. */
+  /** The address of the post's video or, for pictures, of its cover. */
   readonly fileUrl: string | undefined;
-  /** When it was first sent, by the phone's clock. */
+  /** When the post was first sent, by the server's clock. */
   readonly since: number;
-  /** When the last try failed; missing while one may be under way. */
+  /** When sending the post last failed. Missing while it may still be on its way. */
   readonly until?: number | undefined;
 }
 
 export const DRAFT_IN_DOUBT = "已保存到草稿箱，但作品可能已经发布";
 
-/** Ages come in whole seconds, and take a moment to arrive. */
+/** The tolerance for comparing times, since the server tells ages only in whole seconds. */
 const SLACK_MS = 3000;
 
-/** Takes back what the request with that key has published. Tells whether it is certain that nobody sees it. */
+/**
+ * Deletes the post that was sent under the key `once`. Gives true only if the post is certainly gone.
+ */
 export async function withdrawPost(
   once: string,
   trace: Trace | undefined,
@@ -33,21 +35,21 @@ export async function withdrawPost(
     return true;
   } catch (failure) {
     if (!isUnknownCall(failure)) throw failure;
-    // Its author has taken it back, perhaps before a reload: the key is what is left of their decision.
+    // `once` counts as a `Decision`, since the author has already chosen to take back or replace the post.
     return trace !== undefined && deleteArrived(trace, once as Decision);
   }
 }
 
 /**
- * Any server can delete what has arrived, though not stop what is still on its way. Tells whether it is
- * certain that nobody sees it.
+ * Deletes the posts that match the trace, for a sent post whose id is unknown. Gives true only if the post is
+ * certainly gone.
  */
 export async function deleteArrived(
   { title, fileUrl, since, until }: Trace,
   decision: Decision,
 ): Promise<boolean> {
   const alike = (await ownPostsSince(since)).filter(({ post }) => post.title === title);
-  // The same work may have been published once more, on purpose.
+  // Spares later posts with the same file, which the author may have published on purpose.
   const arrived = alike.filter(
     ({ post, at }) => shows(post, fileUrl) && at <= (until ?? now()) + SLACK_MS,
   );
@@ -61,7 +63,7 @@ export async function deleteArrived(
 const shows = ({ coverUrl, videoUrl, videoHisUrl }: Post, url = "") =>
   url !== "" && [coverUrl, videoUrl, videoHisUrl].includes(url);
 
-/** Whether the signed-in person has published that file lately, as any server can tell. */
+/** Whether the signed-in person has a post with this file that was published after `since`. */
 export async function isOutSince(fileUrl: string, since: number): Promise<boolean> {
   return (await ownPostsSince(since)).some(({ post }) => shows(post, fileUrl));
 }
@@ -71,7 +73,7 @@ export async function ownPostsSince(
   page = 1,
 ): Promise<{ post: Post; at: number }[]> {
   const { items, hasMore } = await getOwnPosts(page);
-  // A post of unknown age counts as the newest: it stays in this list, and `deleteArrived` spares it.
+  // A post without a date counts as the newest, so that `deleteArrived` doesn't delete it.
   const recent = items
     .map((post) => ({ post, at: post.publishedAt?.getTime() ?? Infinity }))
     .filter(({ at }) => at >= since - SLACK_MS);

@@ -15,16 +15,13 @@ import { INVITATION, plainWays } from "./plainWays";
 import { ReportReasonSheet } from "./ReportReasonSheet";
 import { S } from "../../i18n/S";
 
-/** Ways to pass a post on, and what else one can do about it: delete one's own, or report another's. */
 export const PostShareSheet = {
-  /** Resolves once the sheet has closed. */
   show(post: Post): Promise<void> {
     const shared = { id: post.id, type: "post" } as const;
     const onShare = () => void countShare(post);
     return ShareBottomSheet.show({ ...asShareable(post), shared, onShare }, actionsFor(post));
   },
 
-  /** As `show`, with a text to paste in place of a card for WeChat. */
   showPlain(post: Post): Promise<void> {
     return ShareBottomSheet.show({ ...asShareable(post), ways: plainWays(post) }, actionsFor(post));
   },
@@ -39,7 +36,6 @@ function asShareable(post: Post) {
   };
 }
 
-/** Where those without the app see the post. */
 function webPageOf(post: Post): string {
   const kind = isVideo(post) ? "video" : "image";
   return `${environment.h5MobileBaseUrl}/#/post/${kind}/${segment(post.id)}`;
@@ -65,7 +61,10 @@ function otherActions({ id, userId }: Post): readonly ShareAction[] {
   ];
 }
 
-/** Answers at once: the sheet closes while the post is being deleted. */
+/**
+ * Asks before it deletes the post. Gives the answer without waiting for the deletion, so that the sheet can
+ * close.
+ */
 async function askToDelete({ id, title, description }: Post): Promise<boolean> {
   const once = await decide({
     title: "确认删除",

@@ -5,7 +5,7 @@ import { forgetPost } from "../calls/postById";
 import { changedPosts } from "../changedPosts";
 import type { Post } from "../Post";
 
-/** Gives the words that the server has for the share. One that can't be counted goes ahead without them. */
+/** Tells the server of a share, and gives its link and texts for the post. Gives none if that fails. */
 export async function countShare(post: Post): Promise<Partial<SharedPost>> {
   const event = AnalyticsContentInteraction.forShare(analyticsContentOf(post));
   const shared = await sharePost(post.id, event).catch(() => undefined);

@@ -13,10 +13,10 @@ import { UrlOpen } from "../../ui/UrlOpen";
 import type { Post } from "../Post";
 import { countShare } from "./countShare";
 
-/** For a post that says nothing of itself. */
+/** Takes the place of a missing description. */
 export const INVITATION = "快来看看这条内容～";
 
-/** Ways that put a text about the post on the clipboard, for the person to paste. */
+/** Ways to share a post that copy a text about it, for the person to paste. */
 export function plainWays(post: Post): readonly Way[] {
   let copying: Promise<boolean>;
   return [
@@ -25,7 +25,7 @@ export function plainWays(post: Post): readonly Way[] {
       label: "微信",
       compose() {
         const text = messageAbout(post);
-        // Safari copies only during the tap, before the text has come.
+        // Starts to copy before the text has loaded, since Safari allows it only during the tap.
         copying = copy(text);
         return text;
       },

@@ -7,13 +7,16 @@ export interface SharedPost {
   readonly id: string;
 }
 
-/** Kept for as long as somebody has agreed to the app's terms: they want to see shared posts in the app. */
+/** Stored while the app's terms are accepted. Shared links then open in the app. */
 export const HAS_APP = "has_app";
 
-/** A shared post's page, and the link that is passed on, which names it behind the "#". */
+/** Matches both addresses of a shared post, such as "/video/7" and "/nimboMobile/#/post/video/7". */
 export const SHARED_POST = /^\/(?:nimboMobile\/#\/post\/)?(image|video)\/([^/?#]+)/i;
 
-/** What the address asks for when somebody without the app follows a shared link. */
+/**
+ * The shared post to which this page's address leads. Missing if the person has already agreed to the app's
+ * terms, since the link then opens in the app.
+ */
 export const sharedPost: SharedPost | undefined = findSharedPost();
 
 function findSharedPost(): SharedPost | undefined {

@@ -41,7 +41,6 @@ const CHOICES = [
   { label: "导出为JSON", value: JSON_FILE },
 ];
 
-/** Asks for a file format, and saves the script to the phone in it. */
 export async function exportScript(script: ScriptModel | undefined): Promise<void> {
   const format = await ActionSheet.show(CHOICES, "导出剧本");
   if (!format) return;
@@ -62,10 +61,7 @@ export async function exportScript(script: ScriptModel | undefined): Promise<voi
 
 const LONGEST_TITLE = 60;
 
-/**
- * Names a file after the script. The time makes the name unique, and characters that file systems refuse
- * become "_".
- */
+/** The time makes the name unique. Characters that file systems refuse become "_". */
 export function fileNameOf(title: string, ending: string): string {
   const name = [...title.trim().replace(/[\p{Cc}\\/:*?"<>|]|^\.+/gu, "_")]
     .slice(0, LONGEST_TITLE)
@@ -73,7 +69,6 @@ export function fileNameOf(title: string, ending: string): string {
   return `${name || "剧本"}_${now()}${ending}`;
 }
 
-/** Writes a text file, with an empty line before each heading and line endings that every system reads. */
 function writeText(paragraphs: readonly Paragraph[]): Blob {
   const lines = paragraphs.map(({ kind, text }, index) => {
     const isHeading = kind === "chapter" || kind === "scene";

@@ -11,7 +11,6 @@ export interface Paragraph {
   readonly text: string;
 }
 
-/** The script's paragraphs in reading order, from its title to the last line. */
 export function paragraphsOf(script: ScriptModel): Paragraph[] {
   const { title, genre, description, characters, episodes } = script;
   return [

@@ -13,12 +13,11 @@ const STYLES = {
 
 const MARGIN = 56;
 const INDENT = 22;
-/** The least space that a heading needs below it. Otherwise it starts a new page. */
+/** The least space for a heading and some text below it. If there is less, the heading starts a new page. */
 const ROOM_BELOW_HEADING = 60;
-/** Characters that the font lacks. */
+/** Matches emoji, since the font lacks most of them. */
 const EMOJI = /\p{Emoji_Presentation}|\u200D|\uFE0F/gu;
 
-/** Writes a PDF, which contains only the characters of the font that occur in the text. */
 export async function writePdf(paragraphs: readonly Paragraph[]): Promise<Blob> {
   const reply = await fetch(fontUrl);
   if (!reply.ok) throw new Error("字体加载失败，请检查网络");

@@ -40,21 +40,21 @@ interface Failure {
 }
 
 /**
- * One save to a server that stores a script as many records. It compares them with the script and sends only
- * the differences. So it can be interrupted anywhere and started again.
+ * Saves a script to a server that stores it as many records. Sends only the differences, so that an
+ * interrupted save can simply start again.
  */
 export class RecordSave {
   readonly #failures: Failure[] = [];
-  /** The server's ids of the parts that have a record by now. */
+  /** The server's id of each part that has a record by now. */
   readonly #serverIds = new Map<string, string>();
-  /** The server's ids of the parts that this save removes. A new part may take over such a record. */
+  /** The server's ids of removed parts. New parts may take over their records. */
   readonly #spares = new Set<string>();
 
   constructor(
     private readonly script: ScriptModel,
     private readonly known: SavedScript,
     private readonly links: ScriptLinks,
-    /** The same key each time that this version of the script is sent, even after a reload. */
+    /** Stays the same when a save that got no clear answer is repeated, even after a reload. */
     private readonly key: string,
   ) {}
 
@@ -84,10 +84,7 @@ export class RecordSave {
     return { revision: newest.revision + 1, listed: summaryOf(script) };
   }
 
-  /**
-   * Whether the script has its project on the server. Returns false only for a new script. If the project of
-   * an older one is missing, this throws.
-   */
+  /** Whether the server has the script's project. Throws if that of an older script is missing. */
   async #hasProject(): Promise<boolean> {
     const { projectId, scriptId } = this.links;
     const isNew = this.known.revision === 0;
@@ -106,7 +103,7 @@ export class RecordSave {
     const projects = await getEveryProject();
     const arrived = await this.#findAsked(projects);
     if (arrived) {
-      // Removes the project from the list of scripts, where it may already appear as another script.
+      // The list of scripts may already show this project as a separate script.
       bestEffort(keptScripts.remove(arrived));
       return links.link(script.id, arrived);
     }
@@ -117,7 +114,8 @@ export class RecordSave {
   }
 
   /**
-   * Finds a project whose creation was never answered: it is new, has the right title, and is still empty.
+   * Finds a project that an earlier save has created although the answer was lost. It is new, has the right
+   * title, and is still empty.
    */
   async #findAsked(projects: readonly Project[]): Promise<string | undefined> {
     const { asked } = this.links;
@@ -132,14 +130,16 @@ export class RecordSave {
     return undefined;
   }
 
-  /** Whether the server has changes other than those that an earlier attempt of this save has sent. */
   #isOvertaken(newest: SavedScript): boolean {
     if (newest === this.known) return false;
     const joined = mergeScripts(this.known.script, this.script, newest.script, (_, other) => other);
     return !isSame(joined.toMap(), this.script.toMap());
   }
 
-  /** Whether other devices still see a part that was removed here, or an old version of a character. */
+  /**
+   * Whether the server still has a removed part, or lacks the latest version of a character. No call can
+   * remove a part or change a character.
+   */
   #isAheadOf(records: ScriptModel): boolean {
     const { script, links } = this;
     const isOnServer = (character: CharacterModel) => {
@@ -234,10 +234,6 @@ export class RecordSave {
     );
   }
 
-  /**
-   * Finds the record of a part. A new part takes over the record of a removed one that it `replaces`.
-   * Otherwise other devices would see both.
-   */
   #recordOf<Part extends ScriptPart>(
     { id }: Part,
     records: readonly Part[],
@@ -250,10 +246,7 @@ export class RecordSave {
     return record;
   }
 
-  /**
-   * Creates or updates a part's record. A record that was taken over stays hidden until it holds the new
-   * part.
-   */
+  /** Creates a part's record if there is none. Otherwise updates it, if there is a `change`. */
   async #write<Part extends ScriptPart>(
     { id }: Part,
     record: Part | undefined,
@@ -262,7 +255,6 @@ export class RecordSave {
   ): Promise<void> {
     const { links } = this;
     const link = async (serverId: string) => {
-      // A record that was taken over is still linked to the removed part.
       if ((links.ownIds.get(serverId) ?? serverId) !== id) await links.link(id, serverId);
       this.#serverIds.set(id, serverId);
     };
@@ -300,7 +292,9 @@ export class RecordSave {
     return this.#failures.some(({ cause }) => cause instanceof NetworkError);
   }
 
-  /** Throws if another person has signed in, since the next call would go out in their name. */
+  /**
+   * Throws unless the script's owner is still signed in. The next call could go out in another person's name.
+   */
   #checkOwner(): void {
     session.insistOn(this.links.owner, "请重新打开剧本");
   }

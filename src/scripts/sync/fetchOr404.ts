@@ -2,8 +2,8 @@ import { ApiError, isPassing } from "../../api/ApiError";
 import { getEveryProject } from "../../api/scripts/projects";
 
 /**
- * Calls the server with a project's id. Servers refuse an unknown project in different ways. If their list
- * lacks the project as well, this always throws a 404.
+ * Servers refuse an unknown project in different ways. If their list lacks the project too, the refusal
+ * becomes a 404.
  */
 export async function fetchOr404<Answer>(
   projectId: string,

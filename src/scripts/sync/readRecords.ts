@@ -13,8 +13,8 @@ import { inOrder } from "../mergeScripts";
 import { asFormerLines } from "../recognise";
 
 /**
- * Turns the script that is `there`, on a server without revisions, into the phone's: with the phone's ids,
- * with what only the phone knows, and without removed parts. The phone counts the revisions itself.
+ * Turns `there`, the server's script, into the phone's version. Adds what only the phone knows, and leaves
+ * out removed parts.
  */
 export async function readRecords(
   there: ScriptModel,
@@ -24,13 +24,13 @@ export async function readRecords(
 ): Promise<SavedScript> {
   await adopt(there, script, known.script, links);
   const records = withOwnIds(withoutHidden(there, links), links);
-  // Uses the new names of renamed characters, since no call tells the server of them.
+  // Gives the lines the phone's names of their speakers, since no call can rename a character on the server.
   const merged = renameSpeakers(withKnown(records, known.script, script), records);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }
 
-/** The texts of a project, which needs a title and a genre even before its script has them. */
+/** The texts of a project as the server gets them. Fills in a missing title or genre. */
 export const wordsOf = ({ title, description, genre }: ProjectWords): ProjectWords => ({
   title: title || "未命名剧本",
   description,
@@ -49,23 +49,17 @@ export const withSpeakers = (scene: SceneModel, idOf: (id: string) => string): S
 
 type RecordPart = CharacterModel | EpisodeModel | SceneModel;
 
-/**
- * The mark by which a new record is recognised before its id is known. Scene numbers count within an episode.
- */
+/** Returns a text such as "character 林夏". */
 export function markOf(part: RecordPart, episodeId?: string): string {
   if ("sceneNumber" in part) return `scene ${episodeId} ${part.sceneNumber} ${part.location}`;
   if ("episodeNumber" in part) return `episode ${part.episodeNumber} ${part.title}`;
   return `character ${part.name}`;
 }
 
-/** Compares the descriptions, since two devices may each add a part with the same number and heading. */
 const haveSameDescription = (one: RecordPart, other: RecordPart): boolean =>
   one.description !== "" && one.description === other.description;
 
-/**
- * Links parts to records whose ids never reached the phone, because an answer was lost or the assistant has
- * saved them itself.
- */
+/** Links the phone's parts to their records on the server, if the phone never received the records' ids. */
 async function adopt(
   there: ScriptModel,
   script: ScriptModel,
@@ -82,10 +76,7 @@ async function adopt(
     await links.link(id, record.id);
   }
 
-  /**
-   * Finds the records of parts whose creation was never answered, by the marks that were stored then. Another
-   * tab may have created the part, and it may have changed since.
-   */
+  /** If the server's answer to a creation was lost, finds the new record by its text from `markOf`. */
   async function findAwaited(records: readonly RecordPart[], episodeId?: string): Promise<void> {
     for (const [id, mark] of links.awaited) {
       const marked = records.filter((record) => markOf(record, episodeId) === mark);
@@ -103,8 +94,6 @@ async function adopt(
   ): Promise<void> {
     const areTwins = (part: Part, record: Part) =>
       part[fixed] === record[fixed] && (fixed === "name" || haveSameDescription(part, record));
-    // Takes only parts that never had a record. If a part's record is gone, it was deleted on another device,
-    // and a similar record isn't its own.
     const isNew = ({ id }: Part) => !present.has(links.serverIdOf(id)) && !findPart(known, id);
     for (const part of parts.filter(isNew)) {
       const twin = records.filter(isFree).find((record) => areTwins(part, record));
@@ -137,18 +126,13 @@ export function withOwnIds(there: ScriptModel, { scriptId, ownIds }: ScriptLinks
   });
 }
 
-/**
- * Completes the server's script with what only the phone has `known`. Where a call can change a text on the
- * server, the server's version counts.
- */
 function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): ScriptModel {
   const sent = wordsOf(known);
   const word = (name: keyof ProjectWords) => (there[name] === sent[name] ? known : there)[name];
   const isNewHere = known.createdAt.getTime() === 0;
   return there.copyWith({
     title: word("title"),
-    // "剧情" stands for a missing genre, but people can also choose it. Only the phone on which the script was
-    // begun can tell.
+    // The server stores "剧情" for a script without a genre.
     genre: isNewHere ? there.genre : word("genre"),
     status: known.status === "draft" ? there.status : known.status,
     settings: known.settings ?? there.settings,
@@ -168,8 +152,8 @@ function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): S
 }
 
 /**
- * Finds the version with the same film, pictures or clip as the server's. It has details that the server
- * doesn't store, such as their shape.
+ * Returns the phone's version of a part if it has the same film, pictures or clip as the server's. Only the
+ * phone knows details such as the ratio of the pictures.
  */
 const withSame = <Part>(field: keyof Part, there: Part, ...others: (Part | undefined)[]): Part =>
   others.find((other) => other && isSame(other[field], there[field])) ?? there;

@@ -67,7 +67,7 @@ async function reloaded(work: ScriptWork): Promise<ScriptWork> {
   return new ScriptWork((await scriptCopies.read(work.script.id, owner))!, owner, () => {});
 }
 
-/** Loses the answer to the next POST to an address with this `end`, though the server does what it asks. */
+/** The next POST to an address with this `end` reaches the server, but its answer is lost. */
 function loseAnswer(end: string): void {
   const send = fetch;
   const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {

@@ -1,6 +1,6 @@
 /**
- * Loads scripts from the server and saves them there. If the server counts revisions, a script is saved
- * whole. Otherwise it is saved record by record, and `ScriptLinks` are stored on the phone.
+ * Loads scripts from the server and saves them there. If the server counts revisions, a script is saved with
+ * one call. Otherwise it is saved record by record, and `ScriptLinks` are stored on the phone.
  */
 
 import { ApiError, isUnknownCall } from "../../api/ApiError";
@@ -24,7 +24,8 @@ import { RecordSave } from "./RecordSave";
 type Owner = string | undefined;
 
 /**
- * Loads the server's version of a `script` on the phone. `known` is what the phone last saw of that version.
+ * Loads the server's version of a script. `script` is the phone's version, and `known` the one that the
+ * server had when the phone last looked.
  */
 export async function fetchScript(
   script: ScriptModel,
@@ -46,11 +47,7 @@ export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
   return fetchScript(blank.script, blank, owner);
 }
 
-/**
- * Completes an episode that the assistant has `written`, so that it equals what later loads bring. It gets
- * the episode number that the phone uses, and the ids of scenes that the server has created, which the answer
- * may lack.
- */
+/** Replaces the `written` scenes that the server has stored with its records of them. */
 export async function asRecorded(
   written: EpisodeModel,
   asked: EpisodeModel,
@@ -85,10 +82,7 @@ export async function sendScript(
   return alone(links, () => new RecordSave(script, known, links, key).run());
 }
 
-/**
- * Whether a 404 may mean that the script was deleted, and not that the server lacks this call. Fetching the
- * script tells which. A new script can't have been deleted.
- */
+/** Whether the failure may mean that the script was deleted. */
 const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
   revision > 0 && failure instanceof ApiError && failure.status === 404;
 

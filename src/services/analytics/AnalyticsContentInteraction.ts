@@ -13,7 +13,6 @@ interface Content {
   readonly tagName?: string;
 }
 
-/** Creates the analytics events for what people do with a post, such as a like or a comment. */
 export const AnalyticsContentInteraction = {
   forLikeToggle: (content: Content, wasLiked: boolean) =>
     eventFor(wasLiked ? AnalyticsEventName.unlike : AnalyticsEventName.like, content),

@@ -8,7 +8,6 @@ interface ShownPost {
   readonly contentType: AnalyticsContentType;
 }
 
-/** The place where a post's card is shown. */
 export interface CardPlace {
   /** The list, such as "tab_home_city_330100". */
   readonly position: string;
@@ -21,12 +20,10 @@ export interface CardPlace {
 
 const CITY_POSITION = "tab_home_city";
 
-/** The `position` of cards in a city's feed. */
 export function tabHomeCity(adcode: string): string {
   return adcode ? `${CITY_POSITION}_${adcode}` : CITY_POSITION;
 }
 
-/** Counts how often people see posts in lists, and how often they open them from there. */
 export class PostCardAnalytics {
   private readonly seen = new Map<string, Set<string>>();
 
@@ -48,7 +45,7 @@ export class PostCardAnalytics {
     this.add(this.clickEvent, post, place);
   }
 
-  /** Ends a session when its list is refreshed or left, so that its posts are counted again. */
+  /** Lets the posts of a list be counted again. */
   clearExposeSession(session: string): void {
     this.seen.delete(session);
   }
@@ -68,7 +65,7 @@ export class PostCardAnalytics {
   }
 }
 
-/** The cards of the home feed, and of all lists that look like it. */
+/** The cards of the home feed, and of lists that look like it. */
 export const AnalyticsVideoBoxCard = new PostCardAnalytics(
   AnalyticsEventName.videoBoxCardExpose,
   AnalyticsEventName.videoBoxCardClick,

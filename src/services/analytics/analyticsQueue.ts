@@ -4,14 +4,10 @@ import { now } from "../../kernel/clock";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { readSetting } from "../../storage/settings";
 
-/** Events within this time are sent together. */
 const BATCH_MS = 1000;
 /** Keeps a batch below the size that a closing page may still send. */
 const LONGEST_BATCH = 50;
 
-/**
- * Sends analytics events in batches. The last batch is sent when the app goes to the background or closes.
- */
 class AnalyticsQueue {
   private events: AnalyticsEventTrackParams[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -20,7 +16,6 @@ class AnalyticsQueue {
     appLifecycle.observe((state) => state !== "resumed" && this.flush());
   }
 
-  /** Drops the event if the person hasn't agreed to the privacy policy. */
   add(event: AnalyticsEventTrackParams): void {
     if (!readSetting("privacyAccepted")) return;
     const publicParams = { event_ts: now(), ...event.publicParams };
@@ -34,8 +29,7 @@ class AnalyticsQueue {
     this.timer = undefined;
     const events = this.events;
     this.events = [];
-    // Checks the consent again, which may have been withdrawn meanwhile. A failed batch isn't sent again,
-    // since the server could count its events twice.
+    // A failed batch isn't sent again, since the server could count its events twice.
     if (events.length > 0 && readSetting("privacyAccepted")) bestEffort(track(events));
   }
 }

@@ -12,7 +12,6 @@ const TAB_EVENTS = [
   AnalyticsEventName.tabMineClick,
 ];
 
-/** Reports how long signed-in people stay on each tab. */
 class TimesOnTabs {
   private visit: { tab: number; start: number } | undefined;
 

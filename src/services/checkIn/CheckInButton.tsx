@@ -12,7 +12,6 @@ interface Props {
   onGuest: () => void;
 }
 
-/** Checks the person in, once a day, and shows the reward. */
 export const CheckInButton = observer(({ className, onGuest }: Props) => {
   const page = usePage();
 

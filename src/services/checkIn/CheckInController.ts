@@ -15,7 +15,6 @@ import { ownBalance } from "../ownBalance";
 const REWARDS = [100, 200, 100, 100, 100, 100, 400];
 const CYCLE = REWARDS.length;
 
-/** The check-ins that a guest sees. */
 export const GUEST_CHECK_IN: CheckInInfo = {
   consecutiveDays: 0,
   isCheckedIn: false,
@@ -27,11 +26,10 @@ export interface CheckInDay {
   readonly day: number;
   readonly reward: number;
   readonly isDone: boolean;
-  /** Today's day: the one just checked in, or else the next to do. */
+  /** Whether today's check-in, done or not, is this one of the seven. */
   readonly isCurrent: boolean;
 }
 
-/** The signed-in person's check-ins in a cycle of seven days, shared by all pages that show them. */
 class CheckInController {
   readonly #info = new Loaded(getCheckInInfo);
   readonly #checkingIn = new OneAtATime();
@@ -40,7 +38,7 @@ class CheckInController {
    * connection breaks.
    */
   readonly #key = new RequestKey();
-  /** The day for which `#info` holds. */
+  /** The day, in China, that `#info` is about. */
   #today = chinaDay();
 
   constructor() {
@@ -48,10 +46,6 @@ class CheckInController {
     session.onPersonChange(() => this.#info.set(undefined));
   }
 
-  /**
-   * Refreshes the check-ins on a new day, after a login or logout, and when the app comes back to the
-   * foreground.
-   */
   follow(scope: Scope): void {
     const keepUp = () => void this.refresh();
     keepFollowing(scope, { changed: keepUp, returned: keepUp });
@@ -63,7 +57,6 @@ class CheckInController {
     if (session.isAuthenticated) await this.#info.refresh();
   }
 
-  /** Sets check-ins that were loaded elsewhere. */
   take(info: CheckInInfo): void {
     this.#today = chinaDay();
     this.#info.set(info);
@@ -73,15 +66,10 @@ class CheckInController {
     return this.info.isCheckedIn;
   }
 
-  /**
-   * Whether the button can be tapped. It also can if the check-ins failed to load, since the server checks
-   * again.
-   */
   get canCheckIn(): boolean {
     return (this.isKnown || this.error !== undefined) && !this.isCheckedInToday;
   }
 
-  /** Whether the days in a row are known. For a guest they always are. */
   get isKnown(): boolean {
     return !session.isAuthenticated || this.#info.value !== undefined;
   }
@@ -94,7 +82,7 @@ class CheckInController {
     return this.#checkingIn.isBusy;
   }
 
-  /** The days in a row within the cycle of seven. After a full cycle, the count begins again. */
+  /** The days in a row, up to 7. On the eighth day the count begins again. */
   get continuousDays(): number {
     const days = Math.max(this.info.consecutiveDays, 0);
     if (!this.isCheckedInToday) return days % CYCLE;
@@ -112,7 +100,7 @@ class CheckInController {
     }));
   }
 
-  /** Returns the knowledge value earned. If the check-in fails, shows the reason and returns undefined. */
+  /** Returns the knowledge value earned. */
   checkIn(): Promise<number | undefined> {
     return this.#checkingIn.run(async () => {
       const ownerId = session.currentUser?.id;
@@ -126,8 +114,7 @@ class CheckInController {
         return rewardPoints;
       } catch (failure) {
         void ownBalance.refresh();
-        // The person may be checked in all the same: by another device, or by this call if only its answer
-        // was lost.
+        // The person may be checked in all the same, for example by another device.
         await this.refresh();
         if (session.currentUser?.id !== ownerId) return undefined;
         if (isPassing(failure) && this.isCheckedInToday)

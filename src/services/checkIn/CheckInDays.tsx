@@ -7,7 +7,7 @@ import gift from "./assets/gift.svg";
 import styles from "./CheckInDays.module.css";
 import { checkIn } from "./CheckInController";
 
-/** The seven days of a check-in cycle, one cell each. `className` sets how many cells stand in a row. */
+/** `className` sets the number of columns. */
 export const CheckInDays = observer(({ className }: { className?: string | undefined }) => {
   const { days, error } = checkIn;
   useComeback(error, () => checkIn.refresh());

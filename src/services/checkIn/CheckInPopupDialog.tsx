@@ -21,7 +21,6 @@ const shownOn = () => ownedKey("checkInAutoPopupDate", session.currentUser?.id);
 const today = () => formatDateTime(new Date(now())).slice(0, "yyyy-MM-dd".length);
 
 export const CheckInPopupDialog = {
-  /** Whether the signed-in person has seen the dialog today. */
   get wasShownToday(): boolean {
     return GStorage.localCache.get(shownOn()) === today();
   },

@@ -5,7 +5,6 @@ import treasure from "./assets/treasure.svg";
 import styles from "./CheckInSuccessDialog.module.css";
 
 export const CheckInSuccessDialog = {
-  /** Resolves when the dialog closes. */
   show: (reward: number) =>
     pages.openOverlay<void>(
       <RewardDialog

@@ -4,7 +4,6 @@ import { cart } from "../../saved/CartController";
 import { Icon } from "../../ui/Icon";
 import styles from "./CartButton.module.css";
 
-/** Opens the cart from the title bars of the markets. */
 export const CartButton = observer(() => {
   const { itemCount } = cart;
   return (

@@ -8,19 +8,16 @@ const ASPECT_RATIO = 3 / 4;
 
 interface Props {
   picture: string | undefined;
-  /** Shown if there is no picture. */
   emptyPicture: ReactNode;
   title: string;
-  /** One line below the title. */
   note: ReactNode;
   /** Undefined if the item isn't for sale. */
   price: number | undefined;
-  /** A label such as "已拥有" (owned), if the person already has the item. */
+  /** A label beside the price, such as "已拥有" (owned). */
   mark?: string | undefined;
   onOpen: () => void;
 }
 
-/** An item on offer, as a card in a market's grid. */
 export function WareCard({ picture = "", emptyPicture, title, note, price, mark, onOpen }: Props) {
   return (
     <button type="button" className={styles.card} onClick={onOpen}>

@@ -2,7 +2,6 @@ import { haptics } from "../../platform/haptics";
 import { type CartItem, cart } from "../../saved/CartController";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
-/** Puts an item into the cart, and tells the person so. */
 export async function addToCart(item: CartItem): Promise<void> {
   haptics.light();
   await cart.addToCart(item);

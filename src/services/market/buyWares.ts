@@ -10,8 +10,8 @@ import { orderTracker } from "../payment/orderTracker";
 import { noteBought } from "./noteBought";
 
 /**
- * The result of buying one item. "refused": the server won't sell it. "unclear": there was no answer, so the
- * server may have created an order or not.
+ * The result of buying one item. "refused": it wasn't bought. "unclear": there may be an order, for example
+ * if the answer was lost.
  */
 export type Outcome = { readonly ware: CartItem } & (
   | Exclude<Receipt, { status: "failed" }>
@@ -20,10 +20,7 @@ export type Outcome = { readonly ware: CartItem } & (
 
 const CALLS = { face: purchaseFace, script: purchaseScript };
 
-/**
- * Buys the items one after the other, and goes on after a failure. Free items belong to the buyer at once.
- * All others are paid together on one page, to which the `paymentUrl` of any outcome leads.
- */
+/** Orders the items one after the other, and goes on after a failure. */
 export async function buyWares(
   wares: readonly CartItem[],
   method: PayMethod,
@@ -33,14 +30,12 @@ export async function buyWares(
   const outcomes: Outcome[] = [];
   for (const ware of wares) outcomes.push(await buy(ware, terms, buyer));
 
-  // If an answer was lost, its order may be on the payment page although the app doesn't show it. So the known
-  // orders are placed again, on a new page.
+  // After a lost answer, the payment page may contain an unknown order, so a new page is made.
   if (!outcomes.some(({ status }) => status === "unclear")) return outcomes;
   const due = outcomes.filter(({ status }) => status === "pending").map(({ ware }) => ware);
   return due.length > 0 ? joined(outcomes, await buyWares(due, method, buyer)) : outcomes;
 }
 
-/** Replaces outcomes with newer ones for the same items. */
 export function joined(outcomes: readonly Outcome[], newer: readonly Outcome[]): Outcome[] {
   return outcomes.map(
     (outcome) => newer.find(({ ware }) => isSameWare(ware, outcome.ware)) ?? outcome,
@@ -71,7 +66,6 @@ function order(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Re
   });
 }
 
-/** Throws if another person has signed in meanwhile: the request would go out in their name. */
 function requireBuyer(buyer: string | undefined): void {
   session.insistOn(buyer, "请重新结算");
 }

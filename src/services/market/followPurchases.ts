@@ -4,11 +4,9 @@ import type { Scope } from "../../kernel/Scope";
 import { cart } from "../../saved/CartController";
 
 interface Events {
-  /** Another person has signed in, who owns other things. */
+  /** The signed-in person has changed, so that other items count as owned. */
   personChanged: () => void;
-  /**
-   * An item has left the cart. The person may have bought it, perhaps with a payment that was confirmed late.
-   */
+  /** An item has left the cart, perhaps because it was bought. */
   cartShrunk: () => void;
 }
 

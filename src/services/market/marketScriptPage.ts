@@ -8,7 +8,7 @@ export interface MarketScriptVisit {
   readonly known?: ScriptMarketItem;
 }
 
-/** The page of a script on offer. It resolves with the script's id if its author has withdrawn the offer. */
+/** `open` resolves with the script's id if the person has taken it off the market on this page. */
 export const marketScriptPage = new Destination<MarketScriptVisit>(
   ({ scriptId }) => `/market/${segment(scriptId)}`,
 );

@@ -4,7 +4,6 @@ import { OwnedList } from "../../saved/OwnedList";
 /** The scripts that each person has bought on this device, for servers that don't tell this. */
 const boughtScripts = new OwnedList("bought_scripts", (record) => ({ id: record.text("id") }));
 
-/** Notes that the person has bought an item, and removes it from the cart. */
 export async function noteBought({ id, type }: Ware): Promise<void> {
   await Promise.all([type === "script" && noteScript(id), cart.removeFromCart(id, type)]);
 }

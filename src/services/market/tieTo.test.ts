@@ -9,7 +9,7 @@ import { tieTo } from "./tieTo";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 
-/** Puts another person's script on offer, and returns it as an item for the cart. */
+/** Puts a script on offer, signs another person in, and returns the script as an item for their cart. */
 async function offer(price: number): Promise<CartItem> {
   await server.signIn(0);
   const details = { title: "旧书店", genre: "爱情", description: "满是旧信", tags: [], price };

@@ -9,7 +9,6 @@ export type Tie = "own" | "bought" | "inCart" | "new";
 
 interface Offer {
   readonly id: string;
-  /** The id of the item's author. */
   readonly userId: string;
   readonly isPurchased?: boolean;
 }

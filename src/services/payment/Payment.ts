@@ -7,9 +7,8 @@ import { appLifecycle } from "../../platform/appLifecycle";
 import { devLog } from "../devLog";
 import { type Goods, orderTracker } from "./orderTracker";
 
-/** An order, with a function that opens the page where it is paid. */
 export interface Bill extends Goods {
-  /** Missing if the server gives only the address of a page. The app can't learn then whether it was paid. */
+  /** If missing, the app can't learn whether the person has paid. */
   readonly orderId: string | undefined;
   /** The price that the server asks for, in yuan. Missing if the server doesn't tell it. */
   readonly amount?: number | undefined;
@@ -18,11 +17,10 @@ export interface Bill extends Goods {
 }
 
 type Stage =
-  /** The order is being placed. */
   | "ordering"
   /** The payment page is open, and the result isn't known yet. */
   | "waiting"
-  /** The payment page opens only after a tap: the browser has blocked it, or the price has changed. */
+  /** The payment page waits for a tap to open: the browser has blocked it, or the price has changed. */
   | "closed"
   /** No result has come in time. The app goes on following the order, but the dialog closes. */
   | "overdue"
@@ -35,12 +33,12 @@ export type PaymentState = Stage | Exclude<OrderStatus, "pending">;
 
 const OVERDUE_AFTER_MS = 30_000;
 
-/** One attempt to pay, as a dialog shows it. The order may stay open for longer than the dialog. */
+/** A payment, as a dialog shows it. The order may stay open for longer than the dialog. */
 export class Payment {
   readonly scope = new Scope();
-  /** Why no order could be placed. */
+  /** Why the payment couldn't begin. */
   failure: string | undefined = undefined;
-  /** Whether the server refuses to sell this, so that another attempt is no use. */
+  /** Whether another attempt is no use. */
   isRefused = false;
   private bill: Bill | undefined = undefined;
   private stage: Stage = "ordering";
@@ -49,8 +47,8 @@ export class Payment {
   #cancelTimeLimit = () => {};
 
   /**
-   * `price` is what the person has agreed to, in yuan. `placeOrder` gives the same order for the same key,
-   * and undefined if there is nothing left to pay.
+   * `price` is what the person has agreed to, in yuan. `placeOrder` gives undefined if there is nothing left
+   * to pay.
    */
   constructor(
     private readonly price: number,
@@ -91,17 +89,13 @@ export class Payment {
     void this.begin();
   }
 
-  /** Opens the payment page, for the first time or again. */
   open(): void {
     if (!this.bill?.open()) this.enter("closed");
     else if (this.hasOrder) this.waitForEnd();
     else this.enter("handedOver");
   }
 
-  /**
-   * Tries again after a failed or cancelled payment. If no order is known, the key stays the same, so that
-   * the server returns the order whose answer was lost, if there is one.
-   */
+  /** Tries again after a failed or cancelled payment. */
   async retry(): Promise<void> {
     if (this.state !== "failed" && this.state !== "cancelled") return;
     if (this.bill) this.#key.renew();

@@ -1,17 +1,18 @@
 import type { PayMethod } from "../../api/orders";
 import type { Bill } from "./Payment";
 
-/** Something to buy, as the payment sheet shows it. */
 export interface Purchase {
   readonly title: string;
   /** The price in yuan. */
   readonly price: number;
   readonly methods: readonly PayMethod[];
-  /** What the buyer has got, shown after the payment. Missing if the page that sells it tells this itself. */
+  /**
+   * What the buyer has got, shown after the payment. If missing, the dialog closes right after the payment.
+   */
   readonly gain?: string;
   /**
-   * Places the order. The same key gives the same order. Returns undefined if the person already owns the
-   * goods.
+   * Gives the order to pay, and places it if need be. A repeated call with the same key places no second one.
+   * Returns undefined if nothing is left to pay.
    */
   readonly order: (method: PayMethod, once: string) => Promise<Bill | undefined>;
 }

@@ -13,12 +13,11 @@ import styles from "./RechargeInsufficientDialog.module.css";
 import { FIRST_RECHARGE, USUAL_PACKAGES } from "./usualPackages";
 
 const OTHERS = "others";
-/** The cheapest package that everybody can buy. The first in the list is only for newcomers. */
+/** The cheapest package that can be bought more than once, unlike the first in the list. */
 const CHEAPEST_USUAL = USUAL_PACKAGES[1]!;
 
-/** Tells the person that they have too few points, and offers a package of points. */
 export const RechargeInsufficientDialog = {
-  /** Resolves when the dialog closes. A payment that was begun there goes on. */
+  /** Resolves when the dialog closes, without waiting for the payment that may follow. */
   async show(): Promise<void> {
     const choice = await pages.openOverlay<RechargePackage | typeof OTHERS>(<Insufficient />);
     if (choice === OTHERS) void pages.open("/recharge/center");
@@ -26,7 +25,6 @@ export const RechargeInsufficientDialog = {
   },
 };
 
-/** The one package that the dialog offers: the one for newcomers, or else the cheapest. */
 class Recommendation {
   package: RechargePackage | undefined = undefined;
 

@@ -8,9 +8,7 @@ import { payMethods } from "./payMethods";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentDialog.module.css";
 
-/** Shows the price and the payment methods. */
 export const RechargePaymentDialog = {
-  /** Resolves with the method that the person chose, or undefined if they closed the dialog. */
   show: (purchase: Purchase) => pages.openOverlay<PayMethod>(<Sheet purchase={purchase} />),
 };
 

@@ -13,7 +13,7 @@ import { PaymentIcon } from "./PaymentIcon";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentSession.module.css";
 
-/** "otherWay": the payment failed, and the person wants to choose another method. */
+/** "otherWay": the payment failed, and the person goes back to the choice of a method. */
 type SessionEnd = "paid" | "overdue" | "otherWay";
 
 interface Props {
@@ -21,9 +21,8 @@ interface Props {
   method: PayMethod;
 }
 
-/** Places an order, opens its payment page, and shows how the payment ended. */
 export const RechargePaymentSession = {
-  /** Must be called within a tap, since browsers open no tab at other times. */
+  /** Call this right on a tap, since browsers open a new window only then. */
   show(purchase: Purchase, method: PayMethod) {
     UrlOpen.holdTab();
     return pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />);

@@ -14,7 +14,7 @@ import { pay } from "./pay";
 import type { Bill } from "./Payment";
 import type { Purchase } from "./Purchase";
 
-/** Lets the person pay for a package of points, and tells whether it was paid. */
+/** Tells whether the payment is confirmed. */
 export async function buyPoints(chosen: RechargePackage): Promise<boolean> {
   const end = await pay(purchaseOf(chosen));
   if (end === "overdue") {
@@ -47,7 +47,10 @@ async function orderPackage(ruleId: number, method: PayMethod, once: string): Pr
   return { orderId, amount, open: () => UrlOpen.openUrl(url) };
 }
 
-/** Throws if the server doesn't offer this package now. The list on show may be old, or the built-in one. */
+/**
+ * Throws unless the server still offers the package with this price and these points. The person may have
+ * seen an old list.
+ */
 async function requireOffered({ ruleId, price, points }: RechargePackage): Promise<void> {
   const offered = (await getActivePackages()).find((each) => each.ruleId === ruleId);
   if (offered?.price !== price || offered.points !== points)

@@ -18,7 +18,6 @@ import { devLog } from "../devLog";
 
 /** The goods of an order, as far as this device records them. */
 export interface Goods {
-  /** An item from a market. */
   readonly ware?: Ware | undefined;
   readonly term?: MemberTerm | undefined;
 }
@@ -30,24 +29,20 @@ interface OpenOrder extends Goods {
 }
 
 const PAUSE_MS = 3000;
-/**
- * How often the server is asked in a row. After that, the next return to the app begins again, since most
- * people pay in another app.
- */
+/** How often the server is asked in a row. The count starts again when the person returns to the app. */
 const MOST_POLLS = 10;
-/** How long an order is followed. A later payment is rare, and still shows in the balance. */
+/** How long an order is followed. A later payment still counts on the server. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
-/** Each person's unpaid orders on this device. */
 export const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
 
 /**
- * Follows the person's orders until each is paid or has failed, even after a closed dialog, a reload or a
- * change of account. Then updates the balance, the membership and the cart.
+ * Follows the person's orders, even after a closed dialog, a reload or a change of account. After a payment
+ * it updates the balance, the membership and the cart.
  */
 class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
-  /** One entry for each order whose result is on show somewhere. */
+  /** One entry for each view that shows an order's result. */
   readonly #watches = new Set<{ readonly id: string }>();
   #pollsLeft = 0;
   #nextPoll: ReturnType<typeof setTimeout> | undefined;
@@ -62,9 +57,7 @@ class OrderTracker {
     scope.add(() => clearTimeout(this.#nextPoll));
   }
 
-  /**
-   * Stores the order, and resolves when that is done. Only then may the payment begin, or it could get lost.
-   */
+  /** Stores the order. Wait for this before the payment begins, or the app could lose track of the order. */
   async follow(id: string, { ware, term }: Goods = {}): Promise<void> {
     await openOrders.change((orders) => {
       const known = orders.find((order) => order.id === id);
@@ -74,17 +67,19 @@ class OrderTracker {
     this.startPolling(PAUSE_MS);
   }
 
-  /** The order's status, as far as this device knows it. */
+  /** Returns "pending" until this tab has learned how the order ended. */
   statusOf(id: string): OrderStatus {
     return this.ends.get(id) ?? "pending";
   }
 
-  /** Grows whenever an order is paid or has failed, since the things on offer may change then. */
+  /**
+   * Grows whenever an order ends. The recharge page then reloads its packages, since one of them can be
+   * bought only once.
+   */
   get settledCount(): number {
     return this.ends.size;
   }
 
-  /** Whether there is an unpaid order for this item. */
   isOrdered(ware: Ware): boolean {
     return openOrders.read().some((order) => order.ware && isSameWare(order.ware, ware));
   }
@@ -99,7 +94,7 @@ class OrderTracker {
     return () => void this.#watches.delete(watch);
   }
 
-  /** Asks the server for the order's status now. Returns undefined if there is no answer. */
+  /** Asks the server for the order's status, and closes an ended order. */
   async check(id: string): Promise<OrderStatus | undefined> {
     const buyer = session.currentUser?.id;
     const status = await getOrderStatus(id).catch(() => undefined);
@@ -109,7 +104,6 @@ class OrderTracker {
     return this.ends.get(id) ?? status;
   }
 
-  /** Asks about all open orders at once. */
   async checkAll(): Promise<void> {
     await Promise.all(openOrders.read().map(({ id }) => this.check(id)));
   }
@@ -125,11 +119,10 @@ class OrderTracker {
   }
 
   private async poll(): Promise<void> {
-    // Stops in the background, where nobody sees the result. The return to the app begins again.
+    // Stops in the background, where nobody sees the result. Coming back to the app starts the polling again.
     if (appLifecycle.state !== "resumed") return;
     const orders = openOrders.read();
     const old = orders.filter(({ placedAt }) => !isFresh(placedAt, LONGEST_OPEN_MS));
-    // Includes orders that are on show here, since another tab may have removed them from the list.
     const ids = new Set([...orders, ...this.#watches].map(({ id }) => id));
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
     const checks = pending.map(async (id) => [id, await this.check(id)] as const);
@@ -148,12 +141,11 @@ class OrderTracker {
       void ownBalance.refresh();
       void ownMembership.refresh();
       const { ware, term } = openOrders.read().find((order) => order.id === id) ?? {};
-      // Records the goods before the order is closed: if the app ends in between, the next start repeats
-      // this.
+      // Records the goods first: if the app ends in between, the next start repeats this.
       if (ware) await noteBought(ware).catch(() => {});
       if (term) await activateMembership(id, term).catch(() => {});
     }
-    // Every open tab gets here. Only the one that closes the order shows the message.
+    // Several open tabs may get here. Only the one that closes the order shows the message.
     const isFirst = await close(id).catch(() => true);
     const isWatched = [...this.#watches].some((watch) => watch.id === id);
     if (isFirst && status === "paid" && !isWatched) CustomSnackBar.showCenterToast("支付成功");
@@ -164,7 +156,6 @@ class OrderTracker {
   }
 }
 
-/** Removes an order from the open ones, and tells whether it was among them. */
 async function close(id: string): Promise<boolean> {
   let wasOpen = false;
   await openOrders.change((orders) => {

@@ -4,8 +4,8 @@ import { RechargePaymentDialog } from "./RechargePaymentDialog";
 import { RechargePaymentSession } from "./RechargePaymentSession";
 
 /**
- * Lets the person choose a payment method and pay. Returns "overdue" if the result isn't known yet, and
- * undefined if the person gave up.
+ * Returns "overdue" if no result has come in time. Undefined means that the app knows of no payment, for
+ * example because the person gave up.
  */
 export async function pay(purchase: Purchase): Promise<"paid" | "overdue" | undefined> {
   if (!session.requireLogin()) return undefined;

@@ -21,7 +21,7 @@ export class PushBinding {
     scope.add(() => this.attempt.end());
   }
 
-  /** Reports again after a while, since the server may have forgotten this device. */
+  /** Reports again if the last report is old, since the server may have forgotten this device. */
   private refresh(): void {
     if (!isFresh(this.boundAt, FRESH_MS)) this.bind();
   }
@@ -41,8 +41,7 @@ export class PushBinding {
   private async report(attempt: Scope, failures = 0): Promise<void> {
     try {
       const ids = await registerForPushes();
-      // Waits for the former report: if it arrived later, it would bind the device to the former account
-      // again.
+      // If the former report arrived later, pushes would go to the former account.
       await this.lastRequest;
       if (attempt.ended) return;
       const request = initHome(ids);

@@ -8,8 +8,8 @@ import { AppLinks } from "../AppLinks";
 import { liveSocket } from "../LiveSocket";
 
 /**
- * Shows pushes, which a browser gets over the live socket. Most are only for an app in the background: in the
- * foreground, the pages show the news themselves.
+ * Shows pushes, which a browser gets over the live socket. Most are shown only while the app is in the
+ * background: in the foreground, its pages show the same.
  */
 export const pushNotifications = {
   start(scope: Scope): void {

@@ -14,13 +14,9 @@ import type { RecordsController } from "./RecordsController";
 
 interface Props {
   controller: RecordsController;
-  /** Styles the tabs, in place of the usual look. */
   className?: string | undefined;
 }
 
-/**
- * Shows the lists of a `RecordsController` in tabs, which fill the space that the page or sheet leaves them.
- */
 export const RecordTabs = observer(({ controller, className = styles.segments }: Props) => {
   const { currency, tabs, index } = controller;
   const selectTab = (at: number) => controller.selectTab(at);

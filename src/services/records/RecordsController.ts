@@ -21,10 +21,6 @@ const KINDS = {
   consume: { title: "消耗", type: RecordType.consume },
 };
 
-/**
- * Records of how the person earned and spent points or knowledge value: one list of all, and one for each
- * kind.
- */
 export class RecordsController {
   readonly scope = new Scope();
   readonly tabs: readonly { title: string; records: PagedList<PointRecord> }[];
@@ -55,10 +51,7 @@ export class RecordsController {
     );
   }
 
-  /**
-   * Refreshes the balance and the open list. To be called when a page opens, and when the person comes back
-   * to it.
-   */
+  /** To be called when the person comes back to the page. */
   show(): void {
     void ownBalance.refresh();
     this.selectTab(this.index);

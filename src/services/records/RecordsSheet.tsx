@@ -16,7 +16,6 @@ const KINDS = {
 } as const;
 
 export const RecordsSheet = {
-  /** Resolves when the sheet closes. */
   show: (currency: Currency) => pages.openOverlay<void>(<Sheet currency={currency} />),
 };
 

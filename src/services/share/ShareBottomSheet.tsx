@@ -19,7 +19,7 @@ export interface Shareable {
   readonly description?: string;
   readonly thumbnailUrl?: string;
   readonly link: string;
-  /** Has the server count the share, and adds the sharing person's id to the link. */
+  /** If somebody is signed in, has the server count the share, and adds their id to the link. */
   readonly shared?: SharedThing;
   /** Called when the person has chosen how to share. */
   readonly onShare?: () => void;
@@ -41,14 +41,13 @@ export interface ShareAction extends Offer {
 }
 
 export const ShareBottomSheet = {
-  /** Resolves once the sheet has closed. */
   show: (item: Shareable, actions: readonly ShareAction[] = []) =>
     pages.openOverlay<void>(<ShareSheet item={item} actions={actions} />),
 };
 
 export interface Way extends Offer {
   readonly colour: string;
-  /** Makes a text to share in place of the link. The sheet waits for it. */
+  /** Makes the text to share, for which the sheet waits. If missing, the link is shared. */
   readonly compose?: (item: Shareable) => Promise<string>;
   readonly take: (item: Shareable, text: string) => Promise<unknown>;
 }
@@ -85,7 +84,7 @@ function ShareSheet({ item, actions }: Props) {
   async function share(way: Way) {
     setChosen(way);
     const text = await (way.compose?.(item) ?? resolveShareUrl(item.link, item.shared));
-    // Shares nothing if the person has closed the sheet meanwhile.
+    // Stops if the person has closed the sheet meanwhile.
     if (page.scope.ended) return;
     item.onShare?.();
     if (text) return choose(way, () => way.take(item, text));
@@ -177,7 +176,6 @@ function toWeChat(scene: WeChatCard["scene"]): Pick<Way, "attempt" | "take"> {
   };
 }
 
-/** Tells whether WeChat is installed. If not, the person sees a message. */
 export async function findWeChat(): Promise<boolean> {
   try {
     if (await weChat.isWeChatInstalled()) return true;

@@ -1,15 +1,12 @@
-/**
- * Splits the part of a link behind the "#" into a route and its query, which may contain further question
- * marks.
- */
+/** "#/post?id=3" gives the route "#/post" and the query "id=3". */
 export function partsBehindHash({ hash }: URL): { route: string; query: URLSearchParams } {
   const [, route = "", query] = /^([^?]*)(.*)$/.exec(hash) ?? [];
   return { route, query: new URLSearchParams(query) };
 }
 
 /**
- * Changes a link's query. If the link has a route behind the "#", the whole query moves there, since such a
- * page reads no other.
+ * Changes a link's query. If the link has a route behind the "#", the whole query moves there, where such a
+ * page looks for it.
  */
 export function changeQuery(link: string, change: (query: URLSearchParams) => void): string {
   const url = new URL(link);
@@ -26,7 +23,7 @@ export function changeQuery(link: string, change: (query: URLSearchParams) => vo
   return withoutLoneMark(url.href);
 }
 
-/** Removes a "?" right before the "#". Some chat apps would end the link there. */
+/** Removes a "?" right before the "#". */
 export function withoutLoneMark(link: string): string {
   return link.replace(/\?+#/, "#");
 }

@@ -3,12 +3,11 @@ import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
 import { changeQuery } from "./pageQuery";
 
-/** The id of what is shared, and the type by which the server counts the share. */
 export type SharedThing = Readonly<{ id: string; type: Parameters<typeof share>[1] }>;
 
 /**
- * Returns the link to share, which names the sharing person. If the server doesn't answer, the link is left
- * as it is.
+ * Turns a link into the one to share. With `shared`, the server counts a signed-in person's share, and the
+ * link gets their id.
  */
 export async function resolveShareUrl(link: string, shared?: SharedThing): Promise<string> {
   if (!URL.canParse(link.trim())) return link.trim();
@@ -18,10 +17,7 @@ export async function resolveShareUrl(link: string, shared?: SharedThing): Promi
   });
 }
 
-/**
- * Replaces the host in links to the app's mobile pages with the one for sharing. Links to campaigns stay as
- * they are.
- */
+/** Replaces the host in links to the app's mobile pages with the one for sharing. Keeps other links. */
 function atShareHost({ origin, pathname, search, hash, href }: URL): string {
   const isMobilePage =
     /^\/nimbomobile\//i.test(pathname) && environment.ownOrigins.includes(origin);

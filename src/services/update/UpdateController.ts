@@ -15,8 +15,8 @@ export class UpdateController {
   }
 
   /**
-   * Whether the person may close the dialog. After one attempt they may even refuse a forced update, so that
-   * a failing update locks nobody out.
+   * Whether the person may close the dialog. After one attempt even a forced update can be refused, in case
+   * it always fails.
    */
   get mayBeRefused(): boolean {
     return !this.isInstalling && (!this.#info.forceUpdate || this.hasTried);
@@ -49,13 +49,9 @@ export class UpdateController {
   }
 }
 
-/** The URL schemes of the phones' app stores. */
 const STORES = ["market:", "appmarket:", "itms-apps:"];
 
-/**
- * Opens an update's download link. Refuses unencrypted addresses, since the file could be replaced on its
- * way.
- */
+/** Opens only `https:` links and those of app stores. */
 export function openPackage(url: string): boolean {
   const scheme = URL.canParse(url) ? new URL(url).protocol : "";
   if (scheme === "https:") return UrlOpen.openUrl(url);

@@ -16,7 +16,6 @@ export const appUpdate = {
     return checking.isBusy;
   },
 
-  /** Checks for an update because the person asked to, and tells them every outcome. */
   async check(): Promise<void> {
     if (!readSetting("privacyAccepted")) return toast("请先阅读并同意隐私政策");
     await checking.run(async () => {
@@ -30,7 +29,6 @@ export const appUpdate = {
     });
   },
 
-  /** Checks for an update at the start, and says something only if there is one. */
   async checkQuietly(): Promise<void> {
     if (!readSetting("privacyAccepted")) return;
     const update = await findUpdate().catch(() => undefined);

@@ -9,7 +9,6 @@ import { QuestionDialog } from "../../ui/QuestionDialog";
 import { UrlOpen } from "../../ui/UrlOpen";
 import styles from "./weChat.module.css";
 
-/** A web page that somebody shares on WeChat. */
 export interface WeChatCard {
   /** To a chat ("session"), or to the person's Moments ("timeline"). */
   readonly scene: "session" | "timeline";
@@ -24,14 +23,13 @@ export const weChat = {
   isWeChatInstalled: (): Promise<boolean> =>
     new MethodChannel("nimbo/wechat").invoke("isInstalled"),
 
-  /** Tells whether the person has sent the card. */
+  /** Shows the card. Tells whether the person has chosen to send it. */
   async shareWebPage(card: WeChatCard): Promise<boolean> {
     return (await pages.openOverlay(<WeChatShareDialog card={card} />)) === true;
   },
 
   /**
-   * Opens a payment page, in place of WeChat, and tells whether that worked. The order's status shows later
-   * whether it was paid.
+   * Opens a payment page, in place of WeChat. Returns whether it has opened, not whether the person has paid.
    */
   pay({ prepayId }: WeChatPayParameters): boolean {
     return UrlOpen.openUrl(`${environment.apiRootUrl}/api/pay/${segment(prepayId)}`);

@@ -5,12 +5,10 @@ interface Props<Value> {
   /** The name of the choice for screen readers. */
   label: string;
   options: readonly { value: Value; label: string }[];
-  /** Undefined until the user chooses. */
   value: Value | undefined;
   onChange: (value: Value) => void;
 }
 
-/** A choice of one among a few options. */
 export function ChoiceChips<Value extends string | number>(props: Props<Value>) {
   const name = useId();
   return (

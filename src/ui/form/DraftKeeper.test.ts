@@ -12,7 +12,7 @@ class Page implements Writing {
   readonly draft: DraftKeeper;
   place: DraftPlace | undefined;
   written: DraftContent;
-  /** What `takeBack` answers when the post may still be published. */
+  /** The message that `takeBack` gives if the post may be public. */
   doubt: string | undefined;
 
   constructor(visit: DraftVisit = {}) {
@@ -100,7 +100,7 @@ it.each<[string, () => Promise<string>]>([
   for (const tab of [second!, unchanged!]) await publish(tab);
   expect(questions).toHaveBeenCalledTimes(2);
   expect(titles()).toEqual(["一二"]);
-  // A draft that was saved and opened again still counts as the published one.
+  // Asks again: a copy of a published draft is still recognised after it was saved and reopened.
   await second!.draft.save();
   questions.mockResolvedValue(true);
   await publish(new Page({ draftId: postDrafts.latestFirst()[0]!.id }));

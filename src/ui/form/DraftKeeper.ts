@@ -16,24 +16,23 @@ import { CustomSnackBar } from "../CustomSnackBar";
 export interface Writing {
   readonly scope: Scope;
   readonly written: DraftContent;
-  /** Whether anything is written yet. */
   readonly isBegun: boolean;
-  /** Why it can't be saved as a draft yet. A page that closes without a question saves it all the same. */
+  /** Why the user can't save the text as a draft yet, as a message for them. */
   readonly obstacle?: string | undefined;
   /** Resolves once all chosen files are part of `written`. */
   prepared(): Promise<void>;
   /**
-   * Takes back a post that a failed attempt may have published. If that isn't certain, gives a message that
-   * says so.
+   * Withdraws the post, in case an attempt to publish it only seemed to fail. Gives a warning for the user if
+   * the post may be public.
    */
   takeBack?(): Promise<string | undefined>;
 }
 
-/** Where the text lies among the drafts. Plain data, so that the page can keep it over a reload. */
+/** Which drafts belong to the text. Plain data, so that the page can keep it over a reload. */
 export interface DraftPlace {
   /** The id of the writer, kept also after their login has expired. */
   readonly owner?: string | undefined;
-  /** The draft that the user opened, with its content at that time. */
+  /** The draft that the user opened or last saved, with its content at that time. */
   readonly opened?: (SeenDraft & DraftContent) | undefined;
   /** The draft that the page stores by itself while the user types. */
   readonly held?: SeenDraft | undefined;
@@ -56,31 +55,26 @@ const published = new OwnedList("published_drafts", (record) => ({
 /** Fields that change when an upload is done, not when the user writes. */
 const UPLOADED = new Set(["file_path", "is_network_url"]);
 
-/**
- * Stores what the user writes as a draft from the first word on, since a phone may close the app at any time,
- * until it is published or given up. The draft that the user opened stays unchanged unless they save over it.
- */
+/** Stores a text as a draft while the user writes it, since a phone may close the app at any time. */
 export class DraftKeeper {
-  /** The draft to begin with. */
   readonly found: Draft | undefined;
-  /** Whether the draft no longer exists, because it was published or given up before a reload or a way back. */
+  /**
+   * Whether the draft no longer exists, for instance because it was published before the page was reloaded.
+   */
   readonly isGone: boolean;
   readonly #writing: Writing;
   readonly #remember: (place: DraftPlace) => void;
   readonly #handingOver = new OneAtATime();
   readonly #turns = new KeyedQueue();
-  /** Sent with every attempt to publish, so that the server publishes the post only once. */
+  /** Given to `send` at every attempt to publish, so that the server can recognise a repeated one. */
   readonly #once = crypto.randomUUID();
   #place: DraftPlace;
   /** The content that the stored draft has, as JSON. */
   #kept: string | undefined;
-  /**
-   * The content when it was last opened, saved, published or given up. While nothing differs from it, there
-   * is nothing to save.
-   */
+  /** The content that needs no saving, for instance since it was just opened or saved. */
   #settled: string | undefined;
 
-  /** `remember` keeps a place for the next reload, which passes it back in `visit`. */
+  /** `remember` must store the place of the draft. After a reload, the page passes it back in `visit`. */
   constructor(writing: Writing, visit: DraftVisit, remember: (place: DraftPlace) => void) {
     const { draftId, place = {} } = visit;
     const owner = session.currentUser?.id ?? place.owner;
@@ -100,14 +94,14 @@ export class DraftKeeper {
     if (this.#place.held) this.#kept = this.#text;
     else if (this.#place.opened) this.settle();
     this.#remember(this.#place);
-    // Stores the first words at once, since a reload finds later ones only by the id of this draft. Later
-    // changes wait until typing pauses.
+    // Stores the first change at once, so that a reload finds the draft. Later changes wait for
+    // `KEEP_AFTER_MS`, and are stored together.
     const scheduler = (follow: () => void) =>
       this.#place.held ? setTimeout(follow, KEEP_AFTER_MS) : follow();
     scope.add(autorun(() => this.#follow(), { scheduler }));
     scope.add(appLifecycle.observe(() => this.#follow()));
     scope.add(() => {
-      // A login or a link may close the page without a question.
+      // Stores the text if the page closes without a question, as for a login or a sign-out.
       if (this.isBegun && this.#isChanged) void this.#store(() => this.hold());
     });
   }
@@ -120,18 +114,21 @@ export class DraftKeeper {
     return this.#writing.obstacle;
   }
 
-  /** While the post is being published, nothing can be changed, and the page can't be left. */
+  /** Whether the post is being published. Meanwhile, the user can't change it or leave the page. */
   get isHandingOver(): boolean {
     return this.#handingOver.isBusy;
   }
 
-  /** The drafts to delete once the post is published. */
+  /** The stored drafts of this text. */
   get drafts(): readonly SeenDraft[] {
     const { opened, held } = this.#place;
     return [opened, held].flatMap((draft) => (draft ? seenOf(draft) : []));
   }
 
-  /** Stores the current content as a draft. */
+  /**
+   * Stores the text as a draft if the user has changed it. Deletes that draft once nothing is left of the
+   * text.
+   */
   hold(): Promise<void> {
     return this.#turns.run("", async () => {
       const text = this.#text;
@@ -146,7 +143,7 @@ export class DraftKeeper {
     });
   }
 
-  /** Saves the draft, and shows the result to the user. Gives true if that has worked. */
+  /** Withdraws the post if it was sent, saves the text as a draft, and tells the user whether that worked. */
   save(): Promise<boolean> {
     return this.#store(() =>
       this.#turns.run("", async () => {
@@ -159,10 +156,7 @@ export class DraftKeeper {
     );
   }
 
-  /**
-   * Takes back what a failed attempt may have published, and restores the drafts as they were. If the post
-   * may still be published, the text stays a draft.
-   */
+  /** Discards what the user has written. If the post may be public, keeps the draft and warns the user. */
   async giveUp(): Promise<true> {
     const doubt = await this.#writing.takeBack?.();
     this.settle();
@@ -172,8 +166,8 @@ export class DraftKeeper {
   }
 
   /**
-   * Publishes the post by calling `send`. Gives false if the user declines, or if an earlier tap is still
-   * publishing.
+   * Publishes the post by calling `send`. Gives false if nothing was sent, for instance because the user
+   * declined.
    */
   async handOver(send: (once: Decision) => Promise<void>): Promise<boolean> {
     const decision = decideByTap(this.#once);
@@ -218,8 +212,8 @@ export class DraftKeeper {
   }
 
   /**
-   * Deletes the draft that the page has stored by itself. If that had replaced the opened draft, restores its
-   * former content.
+   * Deletes the draft that was stored automatically. If it had overwritten the draft that the user opened,
+   * restores the old content.
    */
   async #drop(): Promise<void> {
     const { held, opened, owner } = this.#place;
@@ -233,10 +227,7 @@ export class DraftKeeper {
     this.#moveTo({ owner, opened: { ...opened, ...restored } });
   }
 
-  /**
-   * Notes where the draft lies now. Tells the page only when the id has changed, since a reload needs nothing
-   * else.
-   */
+  /** Sets `#place`, and tells the page if `held` is now another draft. */
   #moveTo(place: DraftPlace): void {
     const isNew = place.held?.id !== this.#place.held?.id;
     this.#place = place;
@@ -258,7 +249,7 @@ export class DraftKeeper {
 
 const seenOf = ({ id, origin, updated_at }: SeenDraft): SeenDraft => ({ id, origin, updated_at });
 
-/** Whether the post was already published, perhaps in another tab. */
+/** Whether the draft was already published from this device, perhaps in another browser tab. */
 const isOut = ([draft]: readonly SeenDraft[]) =>
   published.read().some(({ origin }) => origin === draft?.origin);
 

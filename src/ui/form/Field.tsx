@@ -10,15 +10,12 @@ interface ControlProps {
 
 interface Props {
   label?: string | undefined;
-  /** The error message to show. */
   error?: string | undefined;
   /** Marks the field red without a message, when the user can see what is wrong. */
   isWrong?: boolean;
-  /** Renders the control and its buttons inside the box. */
   children: (control: ControlProps) => ReactNode;
 }
 
-/** A box around a control, with its label above and its error message below. */
 export function Field({ label, error, isWrong = Boolean(error), children }: Props) {
   const id = useId();
   const errorId = `${id}-error`;
@@ -36,7 +33,6 @@ export function Field({ label, error, isWrong = Boolean(error), children }: Prop
   );
 }
 
-/** A tap anywhere in the box focuses the control, except on the buttons. */
 function focusControl({ target, currentTarget: box }: MouseEvent) {
   if (target === box) box.querySelector<HTMLElement>("input, textarea")?.focus();
 }
@@ -45,11 +41,9 @@ interface FootProps {
   /** In characters as a reader counts them. */
   length: number;
   longest: number;
-  /** Buttons for the text. */
   children?: ReactNode;
 }
 
-/** Shows below a text how many of the allowed characters it has. */
 export const FieldFoot = ({ length, longest, children }: FootProps) => (
   <div className={styles.foot}>
     {children}

@@ -9,18 +9,16 @@ import { EMPTY, nextState, type TextEvent } from "./TextState";
 export type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
 export interface TextRules extends TextLimits {
-  /** The app's present text. */
   readonly value: string;
-  /** Called at each change, also for the letters of an unfinished Chinese word. */
+  /** Called at each change, by default also for the letters of an unfinished Chinese word. */
   readonly onText: (text: string) => void;
   /** Calls `onText` only for finished words. For searches, where half a word finds nothing. */
   readonly waitsForWords?: boolean | undefined;
 }
 
 /**
- * Keeps the text of a field and that of the app in step. While a keyboard composes a word, the field is left
- * alone: limits and new texts from the app apply once the word is finished. Corrections are made like typing,
- * so that the browser can undo them.
+ * While a Chinese keyboard composes a word, the app's changes to the text wait until it is finished. Only an
+ * empty `value` shows at once.
  */
 export class FieldText {
   readonly #field: TextElement;
@@ -40,7 +38,7 @@ export class FieldText {
     on("input", ({ inputType }) => {
       const step = { historyUndo: "undo", historyRedo: "redo" }[inputType];
       if (step) this.#passRefused(step);
-      // An undone change brings back a text that was already allowed.
+      // Undo and redo bring back texts that were already checked.
       this.#follow({ isNew: !step });
     });
     on("compositionstart", () => this.#note({ type: "word begun" }));
@@ -86,10 +84,7 @@ export class FieldText {
       this.#take(this.#rules.value);
   }
 
-  /**
-   * Corrects typed or pasted text before the field shows it, where the browser announces it with
-   * "beforeinput".
-   */
+  /** Corrects typed or pasted text before the field shows it. */
   #keepOut(event: InputEvent): void {
     const { value, selectionStart, selectionEnd, tagName } = this.#field;
     if (this.#state.isComposing || this.#isCorrecting || selectionStart === null) return;
@@ -106,10 +101,7 @@ export class FieldText {
     this.#follow({ isNew: false });
   }
 
-  /**
-   * Corrects text after it was inserted, since browsers don't announce it in advance. These are mostly words
-   * that a keyboard has composed.
-   */
+  /** Corrects text that is already in the field, such as a word that a Chinese keyboard has composed. */
   #fit(): void {
     const { value, selectionEnd } = this.#field;
     const typed = changeBetween(this.#state.former, value, selectionEnd ?? undefined);
@@ -117,15 +109,11 @@ export class FieldText {
     if (fitting === typed.come) return;
     this.#refused.add(value);
     this.#replace({ at: typed.at, gone: typed.come, come: fitting });
-    // If a tap on a button finished the word, the tap is ignored, since the user hasn't seen the corrected
-    // text.
+    // Ignores a tap on a button that ended the typing, since the user hasn't seen the corrected text.
     tapGuard.drop();
   }
 
-  /**
-   * Goes on undoing or redoing while the field holds a text that was corrected at once. The browser counts a
-   * word and its correction as two steps, but the user sees one.
-   */
+  /** Goes on with an undo or redo until the field holds a text that the user has seen. */
   #passRefused(step: string): void {
     this.#correct(() => {
       while (this.#refused.has(this.#field.value) && document.execCommand(step));
@@ -143,7 +131,7 @@ export class FieldText {
     const change = changeBetween(value, text);
     if (change.gone || change.come) {
       this.#replace(change);
-      // Keeps the selection at the same words. In a field that was empty, the caret stays at the end.
+      // Keeps the selection at the same words.
       if (value && document.activeElement === this.#field && selectionStart !== null)
         this.#field.setSelectionRange(
           placeIn(text, value, selectionStart),

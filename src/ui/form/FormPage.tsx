@@ -7,20 +7,16 @@ import styles from "./FormPage.module.css";
 
 interface Props {
   title: ReactNode;
-  /** Buttons in the title bar. */
   actions?: ReactNode;
-  /** Uses the background that has a warm colour at the top. */
   isWarm?: boolean;
-  /** Disables the form, for instance while it is being sent. */
+  /** Disables the fields, for instance while the form is being sent. The footer stays usable. */
   isLocked?: boolean;
   children: ReactNode;
-  /** The main button, and others beside it. */
   footer: ReactNode;
   /** Buttons that show above the keyboard. The footer is hidden while the keyboard is open. */
   tools?: ReactNode;
 }
 
-/** A page with a form, which scrolls between the title bar and the main button. */
 export function FormPage(props: Props) {
   const { title, actions, isWarm, isLocked, children, footer, tools } = props;
   const keyboardHeight = useKeyboardHeight();

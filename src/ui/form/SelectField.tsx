@@ -4,7 +4,6 @@ import styles from "./SelectField.module.css";
 
 interface Props {
   label: string;
-  /** Shown until the user chooses. */
   hint?: string;
   error?: string | undefined;
   options: readonly string[];
@@ -12,7 +11,7 @@ interface Props {
   onChange: (value: string) => void;
 }
 
-/** A choice of one among many options, in the phone's own list. For a few options, use `ChoiceChips`. */
+/** For only a few options, use `ChoiceChips` instead. */
 export const SelectField = ({ label, hint, error, options, value = "", onChange }: Props) => (
   <Field label={label} error={error}>
     {(control) => (

@@ -13,7 +13,6 @@ interface Props {
   onRemove: (tag: string) => void;
 }
 
-/** A field for tags, which the user adds one by one. */
 export function TagsField({ tags, typed, limit, onText, onAdd, onRemove }: Props) {
   function add(event: FormEvent) {
     event.preventDefault();

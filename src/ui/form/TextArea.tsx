@@ -6,7 +6,6 @@ import { useFieldText } from "./useFieldText";
 type Props = TextRules &
   Omit<ComponentProps<"textarea">, keyof TextRules | "onChange" | "maxLength">;
 
-/** An unstyled text field that grows with its text. */
 export function TextArea(props: Props) {
   const { ref, value, onText, limit, isOneLine, refusal, className = "", ...textarea } = props;
   const field = useFieldText({ value, onText, limit, isOneLine, refusal }, ref);
@@ -21,7 +20,7 @@ export function TextArea(props: Props) {
 
 const GROWS_BY_ITSELF = globalThis.CSS?.supports("field-sizing", "content");
 
-/** Keeps the parent's height during the measurement, or the page would scroll. */
+/** Makes the field as high as its text. The parent keeps its height meanwhile, or the page would scroll. */
 function fitHeight(field: HTMLTextAreaElement): void {
   const around = field.parentElement!;
   around.style.minHeight = `${around.offsetHeight}px`;

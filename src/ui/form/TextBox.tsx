@@ -10,18 +10,16 @@ interface Props extends ComponentProps<typeof TextArea> {
   hint: string;
   error?: string | undefined;
   /**
-   * The number of characters allowed, as a reader counts them. Longer texts can be typed but show in red,
-   * whereas `limit` stops the typing.
+   * The number of characters allowed, as a reader counts them. Longer texts can be typed but mark the field
+   * red, whereas `limit` stops the typing.
    */
   longest?: number | undefined;
   /** The number of lines that show even if the text is shorter. Beyond `mostLines`, the text scrolls. */
   lines?: number;
   mostLines?: number;
-  /** Buttons for the text, beside its character count. */
   children?: ReactNode;
 }
 
-/** A text field with several lines, which grows with its text and counts the characters. */
 export function TextBox(props: Props) {
   const { label, hint, error, children, longest = props.limit ?? Infinity, ...rest } = props;
   const { lines = 1, mostLines = Math.max(lines, 8), ...textarea } = rest;

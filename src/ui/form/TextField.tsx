@@ -12,7 +12,6 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, "placeholder"> {
   children?: ReactNode;
 }
 
-/** A text field with one line. */
 export function TextField({ label, hint, error, children, ...input }: Props) {
   return (
     <Field label={label} error={error}>

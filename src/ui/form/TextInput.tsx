@@ -4,7 +4,6 @@ import { useFieldText } from "./useFieldText";
 
 type Props = TextRules & Omit<ComponentProps<"input">, keyof TextRules | "onChange" | "maxLength">;
 
-/** An unstyled text field with one line. */
 export function TextInput({ ref, value, onText, limit, waitsForWords, ...input }: Props) {
   return <input {...input} ref={useFieldText({ value, onText, limit, waitsForWords }, ref)} />;
 }

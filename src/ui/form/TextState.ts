@@ -6,12 +6,12 @@ export interface TextState {
   readonly isComposing: boolean;
   /** The field's text before the keyboard began the word. */
   readonly former: string;
-  /** The unfinished word and the field's whole text (`told`), as the app was last told of them. */
+  /** The unfinished word and the field's whole text, as last passed to the app. */
   readonly word: TextChange;
   readonly told: string;
   /** The text that the app has. */
   readonly known: string;
-  /** Whether the app has set another text, which the field shows once the word is finished. */
+  /** Whether the app has set another text, which the field shows once the keyboard has finished composing. */
   readonly isWaiting: boolean;
 }
 
@@ -22,7 +22,7 @@ export type TextEvent =
   | { readonly type: "written"; readonly text: string; readonly caret?: number | undefined }
   /** The app has set another text than the field shows. */
   | { readonly type: "wanted"; readonly text: string }
-  /** The field now shows the app's text, as far as it can hold it. */
+  /** The field now shows the app's text. */
   | { readonly type: "shown"; readonly text: string };
 
 export const EMPTY: TextState = {
@@ -43,8 +43,7 @@ export function nextState(state: TextState, event: TextEvent): TextState {
     case "written":
       return written(state, event.text, event.caret);
     case "wanted":
-      // The app empties a field when its text was sent or given up. The unfinished word belonged to that
-      // text.
+      // An empty text shows at once, without waiting for the unfinished word.
       return { ...state, known: event.text, isWaiting: state.isComposing && event.text !== "" };
     case "shown":
       return { ...state, former: event.text, told: event.text, isWaiting: false };
@@ -59,10 +58,6 @@ function written(state: TextState, text: string, caret: number | undefined): Tex
   return { ...state, former, word, told: text, known };
 }
 
-/**
- * Puts the word into the app's new text. If that text has the word's former letters in this place, replaces
- * them.
- */
 function withWord({ known, told, word: { at, come } }: TextState, letters: string): string {
   const place = placeIn(known, told, at);
   const end = known.startsWith(come, place) ? place + come.length : place;

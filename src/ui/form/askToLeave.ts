@@ -3,7 +3,6 @@ import { confirm } from "../confirm";
 
 const LOSS = "还没有保存或上传完的内容可能会丢失。";
 
-/** Asks before leaving a form whose content would be lost. */
 export const askToLeave = () =>
   confirm({
     title: "离开此页？",
@@ -12,7 +11,5 @@ export const askToLeave = () =>
     confirmLabel: "离开",
   });
 
-/**
- * Gives a warning for a question before all pages are closed, if one of them has content that would be lost.
- */
+/** Gives a warning for the question before a sign-out, if an open page has content that would be lost. */
 export const lossOnPages = () => pages.entries.some((entry) => entry.wouldLose()) && LOSS;

@@ -16,7 +16,9 @@ interface Fitting {
   readonly problem?: string;
 }
 
-/** Gives the part of a typed or pasted text that is allowed in the field. */
+/**
+ * Gives the allowed part of a typed or pasted text. If the text is refused, gives back what it would replace.
+ */
 export function fitText(
   former: string,
   { at, gone, come }: TextChange,

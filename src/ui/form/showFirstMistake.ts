@@ -1,8 +1,7 @@
 const MISTAKES = '[aria-invalid="true"], [aria-required="true"]:placeholder-shown';
 
 /**
- * Scrolls to the first field that is wrong or missing, and focuses it. Waits a frame until the page has
- * marked those fields.
+ * Goes to the first field that is wrong, or required and empty. Waits a frame, until the page has marked it.
  */
 export function showFirstMistake(form: Element): void {
   requestAnimationFrame(() => {

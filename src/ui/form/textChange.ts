@@ -6,8 +6,8 @@ export interface TextChange {
 }
 
 /**
- * Finds what has changed between two texts. The `caret` marks the end of what was typed, which the texts
- * alone don't tell if equal letters stand beside it.
+ * Finds what has changed between two texts. If the new letter stands beside an equal one, `caret` tells which
+ * of them is new.
  */
 export function changeBetween(former: string, text: string, caret?: number): TextChange {
   const shorter = Math.min(former.length, text.length);
@@ -16,7 +16,7 @@ export function changeBetween(former: string, text: string, caret?: number): Tex
   else while (end < shorter && former.at(-1 - end) === text.at(-1 - end)) end++;
   let at = 0;
   while (at < shorter - end && former[at] === text[at]) at++;
-  // Keeps emoji whole: two of them may have the first or the last of their two code units in common.
+  // Two different emoji may share one of their two code units. The whole emoji then counts as changed.
   if (at > 0 && isFirstHalf(text, at - 1)) at--;
   if (end > 0 && isFirstHalf(text, text.length - end - 1)) end--;
   return {
@@ -28,10 +28,10 @@ export function changeBetween(former: string, text: string, caret?: number): Tex
 
 const isFirstHalf = (text: string, place: number) => /[\ud800-\udbff]/.test(text[place] ?? "");
 
-/** So many letters before a position are enough to find it again. */
+/** This many letters before a position are enough to find it in a changed text. */
 const LETTERS_BEFORE = 8;
 
-/** Finds a position of the former text in the changed one, by the letters before it. */
+/** Finds where a position of the former text lies in the changed one. */
 export function placeIn(text: string, former: string, place: number): number {
   const { at, gone, come } = changeBetween(former, text);
   if (place <= at) return place;

@@ -7,7 +7,6 @@ import { showLoading } from "../showLoading";
 import type { DraftKeeper } from "./DraftKeeper";
 
 interface Options {
-  /** Asks even if nothing is written yet. */
   evenEmpty?: boolean;
 }
 

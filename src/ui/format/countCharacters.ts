@@ -8,8 +8,8 @@ export function charactersOf(text: string): Intl.Segments {
 }
 
 /**
- * Matches characters that may combine with the one before them, such as parts of an emoji, and that one too.
- * Latin and Chinese characters never combine.
+ * Matches characters that may be part of a longer one, such as an accent or parts of an emoji, and the
+ * character before them.
  */
 const UNCLEAR =
   /[^]?[^\x20-\x7e\u3001-\u3029\u3041-\u3096\u30a1-\u30fa\u4e00-\u9fff\uff01-\uff5e\u2013-\u201d\u2026]+/g;

@@ -4,7 +4,6 @@ const DAY = 24 * HOUR;
 
 export const JUST_NOW = "刚刚";
 
-/** Tells how long ago something was. */
 export function formatAge(seconds: number): string {
   if (seconds < MINUTE) return JUST_NOW;
   if (seconds < HOUR) return `${Math.floor(seconds / MINUTE)}分钟前`;

@@ -1,7 +1,6 @@
-/** The units, with the lowest count that each is used for. */
 const UNITS = [
   { from: 1e12, size: 1e12, label: "tw" },
-  // Slightly below 1亿, since "w" would round these counts up to 10000w.
+  // Slightly below 1亿, since these counts are rounded up to it.
   { from: 99_995_000, size: 1e8, label: "亿" },
   { from: 1e4, size: 1e4, label: "w" },
 ];

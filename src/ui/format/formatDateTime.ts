@@ -1,4 +1,4 @@
-/** A date, with or without a time. `Date` alone would also find a date in "第 5 集". */
+/** A date, with or without a time. `Date` alone would also find a date in "标题 5". */
 const ISO_TIME = /^\d{4}-\d{2}-\d{2}([T ]\d{2}:\d{2}.*)?$/;
 
 const twoDigits = (number: number) => String(number).padStart(2, "0");
@@ -23,6 +23,6 @@ function readTime(value: unknown): Date | undefined {
   if (typeof value === "number") return new Date(value);
   const parts = typeof value === "string" && ISO_TIME.exec(value.trim());
   if (!parts) return undefined;
-  // A date without a time would count as midnight UTC.
+  // Adds a time, since a date without one would count as midnight UTC.
   return new Date(parts[1] ? parts[0] : `${parts[0]}T00:00`);
 }

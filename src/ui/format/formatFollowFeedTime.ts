@@ -5,7 +5,9 @@ import { formatMonthAndDay } from "./formatDateTime";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
-/** Tells how long ago a post appeared, or its date after a week. Gives "" if the time isn't known. */
+/**
+ * Tells how long ago a post or comment appeared, or its date after a week. Gives "" if the time isn't known.
+ */
 export function formatFollowFeedTime(time?: Date): string {
   if (!time) return "";
   const elapsed = Math.trunc((now() - time.getTime()) / 1000);

@@ -10,7 +10,7 @@ const minutes = createAtom(
   () => clearInterval(timer),
 );
 
-/** Tells how long ago something was. Views that call this render again each minute. */
+/** Formats an age in seconds. Observer views that show it render again each minute. */
 export function growingAge(seconds: number): string {
   minutes.reportObserved();
   return formatAge(seconds);

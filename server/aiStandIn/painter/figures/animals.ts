@@ -13,7 +13,6 @@ function addEyes(sculpture: Sculpture, [x, y, z]: Point, size: number): void {
       .add(GLINT, ball([side * x + size * 0.3, y + size * 0.45, z + size * 0.65], size * 0.28));
 }
 
-/** A sitting dog, about 200 units high. */
 export function dog(dice: Dice, words = ""): Sculpture {
   const coats = [
     ["#dd9b52", "#fff3e2"],
@@ -57,7 +56,6 @@ export function dog(dice: Dice, words = ""): Sculpture {
   return sculpture;
 }
 
-/** A sitting rabbit, about 210 units high. */
 export function rabbit(dice: Dice): Sculpture {
   const fur = dice.pick(["#f8f1ea", "#d9b596", "#a79b97"]);
   const sculpture = new Sculpture()
@@ -76,7 +74,6 @@ export function rabbit(dice: Dice): Sculpture {
   return sculpture;
 }
 
-/** A sitting panda with its bamboo, about 190 units high. */
 export function panda(): Sculpture {
   const [black, white] = ["#2b2930", "#f7f3ec"];
   const sculpture = new Sculpture()
@@ -102,7 +99,6 @@ export function panda(): Sculpture {
   return sculpture;
 }
 
-/** A little bird on its feet, about 110 units high. */
 export function bird(dice: Dice, words = ""): Sculpture {
   const coats = [
     ["#4f93c8", "#f6d8b0"],
@@ -136,7 +132,6 @@ export function bird(dice: Dice, words = ""): Sculpture {
   return sculpture;
 }
 
-/** A crane on one leg, about 240 units high. */
 export function crane(): Sculpture {
   const white = "#fbfaf5";
   const neck: Point[] = [
@@ -163,7 +158,6 @@ export function crane(): Sculpture {
   return sculpture.add(BLACK_EYE, ball([49, 224, 7], 1.8)).add(BLACK_EYE, ball([49, 224, -7], 1.8));
 }
 
-/** A whale in mid-air or water, about 300 units long. */
 export function whale(): Sculpture {
   const [blue, white] = [rgbOf("#3f6fae"), rgbOf("#eaf2f5")];
   const skin: Material = {
@@ -195,7 +189,6 @@ export function whale(): Sculpture {
   return sculpture;
 }
 
-/** A deer, about 240 units high with its antlers. */
 export function deer(): Sculpture {
   const [fur, light] = [rgbOf("#bb7c4c"), rgbOf("#fdf0dc")];
   const coat: Material = {
@@ -230,7 +223,6 @@ export function deer(): Sculpture {
   return sculpture;
 }
 
-/** A fox that sits with its tail around it, about 180 units high. */
 export function fox(): Sculpture {
   const [fur, white] = [rgbOf("#e2702f"), rgbOf("#fff4e6")];
   const face: Material = {
@@ -259,7 +251,6 @@ export function fox(): Sculpture {
   return sculpture;
 }
 
-/** A fish with veils for fins, about 200 units long. */
 export function fish(dice: Dice): Sculpture {
   const [own, white] = [rgbOf(dice.pick(["#ee6a35", "#e8453a", "#f2a83a"])), rgbOf("#fff6ea")];
   const scales: Material = {

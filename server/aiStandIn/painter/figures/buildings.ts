@@ -24,7 +24,6 @@ function tiles(colour: string, width: number, isHipped = false): Material {
   };
 }
 
-/** A cottage, about 190 units high. */
 export function house(dice: Dice, isLit: boolean, words = ""): Sculpture {
   const cover = /红/.test(words)
     ? "#c8473a"
@@ -57,7 +56,7 @@ export function house(dice: Dice, isLit: boolean, words = ""): Sculpture {
   return sculpture;
 }
 
-/** A pavilion or a pagoda with this many roofs; the first is 150 units high, each other adds 80. */
+/** A pavilion, or a pagoda with a roof on each floor. */
 export function temple(dice: Dice, floors: number, isLit: boolean): Sculpture {
   const cover = tiles(dice.pick(["#3f5a6a", "#c98b35", "#4b6f5c", "#56566c"]), 8, true);
   const wood = "#b23a2e";
@@ -97,7 +96,6 @@ export function temple(dice: Dice, floors: number, isLit: boolean): Sculpture {
     .add({ colour: "#e2b23f", gloss: 0.8 }, rod([0, top, 0], [0, top + 24, 0], 3, 0.8));
 }
 
-/** A lighthouse, about 300 units high. */
 export function lighthouse(isLit: boolean): Sculpture {
   const [red, white] = [rgbOf("#d2463a"), rgbOf("#fbf6ec")];
   const sculpture = new Sculpture()
@@ -125,7 +123,6 @@ export function lighthouse(isLit: boolean): Sculpture {
   return isLit ? sculpture.lamp([0, 246, 0], 330, "#ffe9a8") : sculpture;
 }
 
-/** A shop with an awning, about 190 units high. */
 export function shop(dice: Dice): Sculpture {
   const [stripe, white] = [
     rgbOf(dice.pick(["#d94f41", "#3f8a7a", "#e39a35", "#4d6fb0"])),
@@ -160,7 +157,6 @@ export function shop(dice: Dice): Sculpture {
   return sculpture.lamp([-34, 52, 70], 190).lamp([62, 52, 70], 110);
 }
 
-/** A windmill, about 280 units high. */
 export function windmill(dice: Dice): Sculpture {
   const [hubY, hubZ] = [206, 44];
   const sculpture = new Sculpture()

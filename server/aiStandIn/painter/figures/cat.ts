@@ -18,7 +18,6 @@ const COLOURS: readonly (readonly [words: RegExp, coat: number])[] = [
   [/灰|蓝/, 3],
 ];
 
-/** Sitting, its tail around its feet; about 200 units high. */
 export function cat(dice: Dice, words = ""): Sculpture {
   const named = COLOURS.find(([colour]) => colour.test(words))?.[1];
   const coat = named === undefined ? dice.pick(COATS) : COATS[named]!;

@@ -11,28 +11,26 @@ import { balloon, bus, riverBoat, sailBoat, train } from "./vehicles";
 export interface Asked {
   readonly dice: Dice;
   readonly words: string;
-  /** Whether lamps burn. */
+  /** Whether it is dark enough for lamps to be lit. */
   readonly isDim: boolean;
-  /** Other looks of the same face, for moments of a film. */
   readonly face?: "blinking" | "talking";
-  /** Who plays, if that is settled. */
   readonly look?: Look | undefined;
 }
 
 export interface Figure {
   readonly make: (asked: Asked) => Sculpture;
-  /** In its own units. */
+  /** About the height of the sculpture, in its own units. */
   readonly height: number;
-  /** The share of the picture's height that it takes. */
+  /** The share of a 3:4 picture's height that the figure takes at the usual distance. */
   readonly share: number;
   readonly ground: Spot["ground"];
-  /** Stands behind others, and in surroundings of its own size. */
+  /** Stands behind other figures, and isn't enlarged in a close-up. */
   readonly isBuilding?: boolean;
-  /** Stands on a table, or at the feet of others. */
+  /** Beside larger figures, the figure stands at their feet or is left out. */
   readonly isSmall?: boolean;
-  /** From how high above it is seen, in radians. */
+  /** The angle from which the figure is seen, in radians above the horizontal. */
   readonly pitch?: number;
-  /** How far it turns from the viewer, at most. */
+  /** How far the figure may turn to the side, in radians. */
   readonly turn?: number;
 }
 

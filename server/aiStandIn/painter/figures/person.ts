@@ -7,7 +7,6 @@ export type HairCut = "short" | "bob" | "long" | "bun" | "plaits" | "curly";
 export type Mood = "happy" | "sad" | "angry" | "surprised" | "calm";
 export type Dress = "shirt" | "coat" | "robe" | "skirt";
 
-/** By what people know each other again, in every picture. */
 export interface Look {
   readonly skin: string;
   readonly hair: string;
@@ -49,12 +48,12 @@ const COLOURS: Readonly<Record<string, string>> = {
   青: "#4f9a9a",
   棕: "#8a6044",
 };
-/** Worn instead of a hat by those who leave the earth. */
+/** The `hat` of astronauts. */
 const HELMET = "helmet";
 
 const COLOURED = Object.keys(COLOURS).join("");
 
-/** The colour that a text gives to one of some things. */
+/** The colour that a text gives to a thing, such as a coat. `things` are words for it, separated by "|". */
 function colourOf(words: string, things: string): string | undefined {
   const named = new RegExp(`([${COLOURED}])色?的?[^，。,]{0,2}(?:${things})`).exec(words)?.[1];
   return named && COLOURS[named];
@@ -110,7 +109,7 @@ const MOODS: readonly (readonly [words: RegExp, mood: Mood])[] = [
   [/平静|冷静|淡淡|安静|思考|犹豫/, "calm"],
 ];
 
-/** Standing, 250 units high, with the feet at the middle of the picture. */
+/** A standing person, whose feet are at the point (0, 0, 0). */
 export function person(look: Look, words = "", face?: "blinking" | "talking"): Sculpture {
   const sculpture = new Sculpture();
   const umbrella = /伞/.test(words) ? (colourOf(words, "伞") ?? "#d5402f") : undefined;
@@ -195,7 +194,7 @@ function addHead(
 function addHair(sculpture: Sculpture, { hair, cut, hat }: Look): void {
   const [own, sheen] = [rgbOf(hair), mixRgb(rgbOf(hair), [255, 214, 190], 0.22)];
   const material: Material = {
-    // Strands, and the band of light that lies on smooth hair.
+    // Draws strands, and the band of light that lies on smooth hair.
     colour: (x, y, z) =>
       mixRgb(
         own,

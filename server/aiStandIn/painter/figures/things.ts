@@ -3,7 +3,6 @@ import { mixRgb, rgbOf, soft } from "../colour";
 import { Sculpture } from "../Sculpture";
 import { ball, block, drum, ring, rod, type Solid, turned } from "../solids";
 
-/** A vase of flowers, about 230 units high. */
 export function vase(dice: Dice, words = ""): Sculpture {
   const glaze = dice.pick(["#f4efe4", "#5f8fa8", "#d98a6a", "#3f5f6a"]);
   const petals = /玫瑰|红/.test(words)
@@ -50,7 +49,6 @@ export function vase(dice: Dice, words = ""): Sculpture {
   return sculpture;
 }
 
-/** A teapot and two cups on a tray, about 110 units high. */
 export function teapot(dice: Dice): Sculpture {
   const glaze = { colour: dice.pick(["#f3ede0", "#6f9a88", "#8a5a48", "#4f6f92"]), gloss: 0.9 };
   const [wood, dark] = [rgbOf("#a8713f"), rgbOf("#7c4f2c")];
@@ -75,7 +73,6 @@ export function teapot(dice: Dice): Sculpture {
   return sculpture;
 }
 
-/** A paper lantern that flies, about 60 units high. */
 export function skyLantern(): Sculpture {
   const [low, high] = [rgbOf("#fff0b0"), rgbOf("#f2793a")];
   const paper: Solid = drum([0, 30, 0], 17, 28, 8, 25);
@@ -85,7 +82,6 @@ export function skyLantern(): Sculpture {
   );
 }
 
-/** A cake with candles, about 150 units high. */
 export function cake(dice: Dice): Sculpture {
   const cream = dice.pick(["#ffe4e2", "#fff3dc", "#dff0ea"]);
   const [sponge, filling] = [rgbOf("#fff6ea"), rgbOf("#ee8f97")];
@@ -118,7 +114,6 @@ export function cake(dice: Dice): Sculpture {
   return sculpture;
 }
 
-/** A bowl of noodles with an egg, about 90 units high. */
 export function noodles(dice: Dice): Sculpture {
   const bowl = { colour: dice.pick(["#c8402f", "#2f5878", "#f4efe4"]), gloss: 0.8 };
   const [soup, shine] = [rgbOf("#d98a3a"), rgbOf("#f6c878")];
@@ -161,7 +156,6 @@ export function noodles(dice: Dice): Sculpture {
   return sculpture;
 }
 
-/** Three balls of snow with a scarf, about 200 units high. */
 export function snowman(dice: Dice): Sculpture {
   const scarf = dice.pick(["#d5402f", "#2f6f9a", "#3f8a5c"]);
   const coal = { colour: "#26242c", gloss: 0.4 };
@@ -184,7 +178,6 @@ export function snowman(dice: Dice): Sculpture {
   return sculpture;
 }
 
-/** A friendly machine, about 220 units high. */
 export function robot(dice: Dice): Sculpture {
   const paint = { colour: dice.pick(["#f2f4f7", "#f2c14e", "#7fb8c4", "#e98a6a"]), gloss: 0.6 };
   const joint = { colour: "#5b6472", gloss: 0.5 };

@@ -14,7 +14,6 @@ function hull(length: number, breadth: number, height: number): Solid {
   );
 }
 
-/** A river boat with a rounded roof of mats, and a lantern; about 260 units long. */
 export function riverBoat(isLit: boolean): Sculpture {
   const [mat, dark] = [rgbOf("#8a7350"), rgbOf("#5d4a36")];
   const cover = without(
@@ -41,7 +40,7 @@ export function riverBoat(isLit: boolean): Sculpture {
   return isLit ? sculpture.lamp([112, 70, 0], 150, "#ff9a55").lamp([56, 34, 0], 90) : sculpture;
 }
 
-/** A triangle that the wind has filled, to one side of its mast. */
+/** A triangular sail that the wind has filled, on one side of its mast. */
 const sailCloth = (side: number, reach: number, top: number): Solid => ({
   centre: [(side * reach) / 2, 34 + top / 2, 0],
   reach: Math.hypot(reach / 2, top / 2) + 16,
@@ -59,7 +58,6 @@ const sailCloth = (side: number, reach: number, top: number): Solid => ({
   },
 });
 
-/** A sailing boat, about 240 units high. */
 export function sailBoat(dice: Dice, words = ""): Sculpture {
   const sail = /红/.test(words)
     ? "#d9483b"
@@ -75,7 +73,6 @@ export function sailBoat(dice: Dice, words = ""): Sculpture {
 
 const mixSail = (sail: string) => ({ colour: () => mixRgb(rgbOf(sail), [255, 255, 255], 0.35) });
 
-/** An engine and two carriages seen from the side; about 420 units long. */
 export function train(dice: Dice, isLit: boolean): Sculpture {
   const paint = dice.pick(["#d2483a", "#2f7a6c", "#3b62a0"]);
   const sculpture = new Sculpture();
@@ -106,7 +103,6 @@ export function train(dice: Dice, isLit: boolean): Sculpture {
     .lamp([208, 44, 12], 150, "#fff0c0");
 }
 
-/** A hot-air balloon, about 260 units high. */
 export function balloon(dice: Dice): Sculpture {
   const [first, second] = dice
     .pick([
@@ -131,7 +127,6 @@ export function balloon(dice: Dice): Sculpture {
   return sculpture;
 }
 
-/** A small car or bus, about 200 units long. */
 export function bus(dice: Dice): Sculpture {
   const [own, cream] = [
     rgbOf(dice.pick(["#3f7f8f", "#d95a45", "#e0a23c", "#4a68a6"])),

@@ -4,7 +4,6 @@ import { clear, mix } from "../colour";
 import type { Light } from "../light";
 import type { Spot } from "../stage";
 
-/** Nothing but light and a colour, for portraits and things on a table. */
 export function backdrop(scene: Scene): Spot {
   const { dice, width, height, light } = scene;
   const [pale, deep] =
@@ -45,7 +44,7 @@ export function backdrop(scene: Scene): Spot {
     pen.fillStyle = disc;
     dab(pen, width / 2, height * 0.44, radius, radius, 0);
   });
-  // Light that falls in through a window nobody sees.
+  // Paints light that falls in through a window outside the picture.
   const slope = light.from.x < 0.5 ? 0.35 : -0.35;
   const pane = Math.min(width, height) * 0.2;
   const [cornerX, cornerY] = [width * dice.between(0.15, 0.45), height * dice.between(0.06, 0.3)];

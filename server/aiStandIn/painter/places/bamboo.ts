@@ -6,7 +6,6 @@ import { paintMeadow, paintMist } from "../land";
 import type { Spot } from "../stage";
 import { GRASS } from "./growth";
 
-/** A path through bamboo. */
 export function bamboo(scene: Scene, { season }: Brief): Spot {
   const { dice, height, width, light } = scene;
   const isWinter = season === "winter";

@@ -9,7 +9,6 @@ import { type Spot, place } from "../stage";
 import { paintWater } from "../water";
 import { sky } from "./growth";
 
-/** A white house with a dark roof, as they stand along old canals. */
 function townHouse(scene: Scene, floors: number): Sculpture {
   const { light } = scene;
   const isLit = light.hour === "night" || light.hour === "dusk" || light.weather === "rain";
@@ -79,7 +78,6 @@ function archBridge(): Sculpture {
   return sculpture;
 }
 
-/** Houses on both sides of a canal that leads to a bridge. */
 export function canal(scene: Scene, { season }: Brief): Spot {
   const { dice, width, height } = scene;
   const horizon = height * 0.6;

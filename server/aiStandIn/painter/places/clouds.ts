@@ -8,7 +8,6 @@ import { paintClouds } from "../sky";
 import type { Spot } from "../stage";
 import { GRASS, sky } from "./growth";
 
-/** High above a sea of clouds. */
 export function clouds(scene: Scene, { figures, season }: Brief): Spot {
   const { dice, height, light } = scene;
   const horizon = height * 0.62;

@@ -5,7 +5,6 @@ import { type Line, below, paintMountains } from "../land";
 import type { Spot } from "../stage";
 import { sky } from "./growth";
 
-/** Dunes with sharp crests. */
 export function desert(scene: Scene): Spot {
   const { dice, height, width, light, noise } = scene;
   const horizon = height * dice.between(0.46, 0.56);
@@ -52,7 +51,7 @@ export function desert(scene: Scene): Spot {
         0.6,
         (x, y, out, at) => {
           const down = y - crest(x);
-          // The lee side of the crest lies in the shade, along an S that runs down the dune.
+          // Shades the lee side of the dune.
           const edge = wave(x - side * down * 0.9 - Math.sin(down / 60) * 14).isLee;
           const ripple =
             Math.sin(down * (0.5 - depth * 0.28) + x * 0.02 + noise.at(x / 50, y / 30) * 7) * 0.09;

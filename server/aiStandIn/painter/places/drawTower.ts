@@ -12,7 +12,6 @@ export interface Tower {
   readonly foot: number;
 }
 
-/** A block of flats or offices, some of its windows lit. */
 export function drawTower(
   pen: Pen,
   scene: Scene,

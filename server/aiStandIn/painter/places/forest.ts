@@ -6,7 +6,6 @@ import { leavesOf, paintMeadow, paintMist } from "../land";
 import type { Spot } from "../stage";
 import { GRASS } from "./growth";
 
-/** Between old trees, where the light falls in stripes. */
 export function forest(scene: Scene, { season }: Brief): Spot {
   const { dice, height, width, light } = scene;
   const horizon = height * 0.66;

@@ -6,7 +6,6 @@ import type { Spot } from "../stage";
 import { paintWater } from "../water";
 import { GRASS, sky, trees } from "./growth";
 
-/** Mountains around a lake, seen from the grass on its shore. */
 export function lake(scene: Scene, { season, words }: Brief): Spot {
   const { dice, height, width } = scene;
   const horizon = height * dice.between(0.5, 0.6);
@@ -51,7 +50,6 @@ export function lake(scene: Scene, { season, words }: Brief): Spot {
   };
 }
 
-/** Leaves on the water, and flowers above them. */
 function paintLotus(scene: Scene, horizon: number): void {
   const { dice, width, height } = scene;
   const plants = Array.from({ length: 60 }, () => ({

@@ -12,7 +12,6 @@ const FLOWERS: readonly (readonly [RegExp, readonly string[]])[] = [
   [/郁金香|粉/, ["#ee8fa8", "#f8bccb", "#fff0f2"]],
 ];
 
-/** Fields that roll towards the hills. */
 export function meadow(scene: Scene, { season, words }: Brief): Spot {
   const { dice, height } = scene;
   const horizon = height * dice.between(0.5, 0.6);

@@ -33,5 +33,4 @@ const PLACES: Readonly<Record<PlaceName, (scene: Scene, brief: Brief) => Spot>> 
   backdrop,
 };
 
-/** Paints where it happens, and tells where there is room for somebody. */
 export const paintPlace = (scene: Scene, brief: Brief): Spot => PLACES[brief.place](scene, brief);

@@ -11,7 +11,6 @@ import { meadow } from "./meadow";
 import { sea } from "./sea";
 import { skyline } from "./skyline";
 
-/** A room with a window on whatever the words tell of. */
 export function room(scene: Scene, brief: Brief): Spot {
   const { dice, width, height, light } = scene;
   const isDark = light.hour === "night" || light.hour === "dusk" || light.weather === "rain";
@@ -167,7 +166,6 @@ export function room(scene: Scene, brief: Brief): Spot {
   return { foot: scene.low(0.95), depth: 0.96, ground: "land", light: indoors };
 }
 
-/** A wall of books. */
 function shelves(
   scene: Scene,
   [from, to]: readonly [number, number],

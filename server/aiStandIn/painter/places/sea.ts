@@ -6,7 +6,6 @@ import type { Spot } from "../stage";
 import { paintWater } from "../water";
 import { sky } from "./growth";
 
-/** The open sea, with islands far away and sand or rocks in front. */
 export function sea(scene: Scene): Spot {
   const { dice, height, width, noise } = scene;
   const horizon = height * dice.between(0.48, 0.58);

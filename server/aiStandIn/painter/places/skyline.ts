@@ -5,7 +5,6 @@ import type { Spot } from "../stage";
 import { sky } from "./growth";
 import { drawTower } from "./drawTower";
 
-/** The city from a roof. */
 export function skyline(scene: Scene): Spot {
   const { dice, width, height } = scene;
   const horizon = height * 0.74;

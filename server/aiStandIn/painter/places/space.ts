@@ -6,7 +6,6 @@ import { paintMountains } from "../land";
 import { ball } from "../solids";
 import { type Spot, place } from "../stage";
 
-/** Clouds of gas and stars, all around. */
 export function paintGalaxy(scene: Scene) {
   const { dice, width, height, noise } = scene;
   const [deep, cloud, bright] = dice.pick([
@@ -49,7 +48,6 @@ export function paintGalaxy(scene: Scene) {
   return { deep, cloud, bright, start };
 }
 
-/** On a small world among others. */
 export function space(scene: Scene): Spot {
   const { dice, width, height, noise } = scene;
   const { deep, cloud, bright, start } = paintGalaxy(scene);

@@ -10,7 +10,6 @@ import { type Tower, drawTower } from "./drawTower";
 
 const NEON = ["#ff4f8b", "#35d0ff", "#ffd24a", "#a86bff", "#3cf0b4", "#ff7a45"];
 
-/** A sign that hangs from a house; its letters are only hinted at. */
 function drawSign(
   pen: Pen,
   scene: Scene,
@@ -45,7 +44,6 @@ function drawSign(
   }
 }
 
-/** A street between towers, which shines when it is wet or dark. */
 export function street(scene: Scene, { words, season }: Brief): Spot {
   const { dice, width, height, light } = scene;
   const horizon = height * 0.66;

@@ -3,7 +3,6 @@ import { fade, glow } from "../brushes";
 import { clear, mix } from "../colour";
 import type { Spot } from "../stage";
 
-/** Below the surface, where the light dances. */
 export function undersea(scene: Scene): Spot {
   const { dice, width, height, noise } = scene;
   scene.paint(0, (pen) => {

@@ -1,10 +1,9 @@
 import { Refusal } from "../../../Refusal";
 import { NUMBER, readNumber } from "../../../readNumber";
 
-/** The most characters in a script's texts. Its shots and its chat don't count. */
+/** In characters. */
 const LONGEST_REWRITE = 4 * 1024 * 1024;
 
-/** The fields of the app's script that the screenwriter reads or changes. */
 export interface AppScript {
   readonly title?: string;
   readonly description?: string;
@@ -49,10 +48,6 @@ export interface AppLine {
   readonly action?: string;
 }
 
-/**
- * Reads a script without its shots, which no change concerns, and without its chat, which contains the
- * request itself.
- */
 export function readScript(sent: unknown): AppScript {
   const [{ title, description, genre, characters, episodes, dialogHistory } = {}] = recordsIn([
     sent,
@@ -74,10 +69,6 @@ export function readScript(sent: unknown): AppScript {
 
 const NAMED_EPISODE = new RegExp(`第\\s*(${NUMBER})\\s*[集话]`);
 
-/**
- * The episodes that the screenwriter has finished since the user's last message, or else the one that the
- * user named last.
- */
 function latestIn(messages: readonly Record<string, unknown>[]): readonly number[] {
   const reported: number[] = [];
   for (const { isUser, content } of messages.toReversed()) {
@@ -90,10 +81,6 @@ function latestIn(messages: readonly Record<string, unknown>[]): readonly number
   return reported;
 }
 
-/**
- * The episodes that the user means without naming any: those that the chat was about last, or else the last
- * one with scenes.
- */
 export function latestWritten({ episodes, latest = [] }: AppScript): readonly AppEpisode[] {
   const written = episodes.filter(({ scenes }) => scenes.length > 0);
   const meant = written.filter(({ episodeNumber = 0 }) => latest.includes(episodeNumber));
@@ -102,7 +89,10 @@ export function latestWritten({ episodes, latest = [] }: AppScript): readonly Ap
 
 const RECENT = 8;
 
-/** The recent messages before this one: the user's words, and the names of characters that were changed. */
+/**
+ * The recent messages, without `said`. Of the assistant's, keeps only names after "• 角色：", which older chats
+ * have.
+ */
 export function formerTalk(sent: unknown, said: string): string {
   const [{ dialogHistory } = {}] = recordsIn([sent]);
   const messages = recordsIn(dialogHistory).filter(({ content }) => content !== said);
@@ -117,20 +107,16 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
 }
 
-/** The number for an episode that is added at the end. */
 export const nextNumber = ({ episodes }: AppScript): number =>
   Math.max(0, ...episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
 
-/**
- * The refusal to change an episode that has no scenes yet. `place` is how the user names it, such as "第3集".
- */
+/** The refusal to change an episode that has no scenes yet. */
 export const unwritten = (
   place: string,
   { episodeNumber = 1 }: Pick<AppEpisode, "episodeNumber">,
 ): Refusal =>
   new Refusal(422, `${place}还没有场景，写出来才能改。可以先说：写第${episodeNumber}集`);
 
-/** The name of the first scene, such as "第1集第1场", for use in an example. */
 export function firstScene({ episodes }: AppScript): string {
   const written = episodes.find(({ scenes }) => scenes.length > 0);
   return `第${written?.episodeNumber ?? 1}集第1场`;
@@ -142,7 +128,6 @@ export const withEpisode = (
   changes: Partial<AppEpisode>,
 ): AppScript => ({ ...script, episodes: withChanged(script.episodes, episode, changes) });
 
-/** Changes several episodes at once. The set keeps that fast for a script with thousands of them. */
 export function withEpisodes(
   script: AppScript,
   meant: readonly AppEpisode[],
@@ -165,7 +150,6 @@ const withChanged = <Part extends { readonly id?: string }>(
   changes: Partial<Part>,
 ): readonly Part[] => parts.map((part) => (part.id === id ? { ...part, ...changes } : part));
 
-/** The fields whose texts people read. New scenes have the speaker in `character_name`, as the API does. */
 const TEXTS =
   /^(title|description|name|role|location|timeOfDay|stageDirection|characterName|character_name|content|emotion|action)$/;
 

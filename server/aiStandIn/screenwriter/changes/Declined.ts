@@ -1,9 +1,6 @@
 import { Refusal } from "../../../Refusal";
 
-/**
- * Refuses a request, with examples of other requests. The user sees the first example that works for the
- * script.
- */
+/** Refuses a request. The user sees at most one of the examples. */
 export class Declined extends Refusal {
   readonly examples: readonly string[];
 

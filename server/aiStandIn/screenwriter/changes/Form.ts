@@ -2,12 +2,11 @@ import { NUMBER } from "../../../readNumber";
 import type { AppScript } from "./AppScript";
 import type { Instruction } from "./Instruction";
 
-/** Changes the script, or returns nothing if the instruction asks for something else. */
+/** Returns the changed script, or nothing if the instruction asks for something else. */
 export type Change = (instruction: Instruction, ...words: string[]) => AppScript | undefined;
 
 /**
- * A sentence as people may put a request (`patternFor` reads it), the change that it asks for, and
- * examples.
+ * A request such as "把{}改成{}", the change that it asks for, and examples. `patternFor` explains the brackets.
  */
 export type Form = readonly [
   sentence: string,
@@ -16,14 +15,12 @@ export type Form = readonly [
   ...others: readonly string[],
 ];
 
-/**
- * Words that only describe a name, such as "更好听的", or in which another request follows, as in "钟声然后林夏改名林雨".
- */
+/** Words that can't be a new name, such as "更好听的" or "钟声然后林夏改名林雨". */
 const DESCRIBED =
   "[^“《》”，]*(?:然后|同时|顺便|另外|[改换][名成为到])|" +
   "(?:更|别的|其他|另|什么|哪|新的|原[来先样]|好一?点|有)|[^“《》”，]*(?:的|一点儿?|一些|什么|名字|标题|句话?|个字|[中英]文)$";
 
-/** Patterns for the words of a sentence, with all the ways to say the same. */
+/** Patterns for words in the sentence of a `Form`, so that "改成" also matches "换成". */
 const SYNONYMS: Readonly<Record<string, string>> = {
   把: "[把将给让]?",
   改成: "(?:(?:都|全部?|统一|重新)?(?:改|换|变|写|设|替换|调整?|弄|搞|转|定)(?:成|为|到|在|回(?![来去家]))|→)[：:]?",
@@ -45,11 +42,7 @@ const SYNONYMS: Readonly<Record<string, string>> = {
 };
 const SYNONYM = new RegExp(Object.keys(SYNONYMS).join("|"), "g");
 
-/**
- * Makes a regular expression of a sentence such as "把{}改成{}", which must match the whole request. `{}`
- * captures a name, `{新}` a new name, `{…}` any words and `{a|b}` one of these words. Words in round
- * brackets aren't captured.
- */
+/** `{}` captures a few words, `{新}` a new name, `{…}` any words and `{a|b}` one of these words. */
 export function patternFor(sentence: string): RegExp {
   const pattern = sentence
     .replace(/\((?!\?)/g, "(?:")

@@ -19,9 +19,9 @@ import { placeOf, sceneAbout } from "./scenesAbout";
 /** A single request, and the part of the script that it is about. */
 export interface Instruction {
   readonly script: AppScript;
-  /** The request without courtesies, and without the place. */
+  /** The request, reworded and without `place`. */
   readonly words: string;
-  /** The place as the user names it, such as "第2集". Empty if the whole script is meant. */
+  /** The episode or scene that the request names, such as "第2集". Empty if it names none. */
   readonly place: string;
   readonly episodes: readonly AppEpisode[];
   /** Missing if the request names no scene. */
@@ -31,7 +31,7 @@ export interface Instruction {
 /** Asks to remove something: "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句". */
 export const REMOVED =
   /^[把将]?(.*?)(?:都|全部?|统统|给|我)*(?:删掉|删除|删了|删减|删|去掉|拿掉|砍掉|砍|剪掉|减掉|取消|不要|不需要)(一半|[几两]句|一些|一点)?了?$/;
-/** Asks for an episode by its number: "写第4集，讲他们去海边". If the script has three, this means one more. */
+/** Asks for an episode by its number: "写第4集，讲他们去海边". */
 const WRITTEN = new RegExp(
   `^(?:接着|继续|再)*[写加]第\\s*(${NUMBER})\\s*集|^第\\s*(${NUMBER})\\s*集(?:写(?!得)|(?=讲))`,
 );
@@ -39,15 +39,13 @@ const WRITTEN = new RegExp(
 const AT_LAST =
   /^((?:让|安排)[^，把]{2,40}?)(?:最后|最终|(?<=^让[^的]{1,30})结尾)(?![的那这]|一(?!起))(?=.{2})/;
 
-/**
- * Names a part of the story, such as "结局". The part is to be changed then, and not that word in the texts.
- */
+/** "把结局改成……" changes the ending, and not the word "结局" in the texts. */
 export const PART_OF_STORY =
   /(?:结局|结尾|最[后终]|开头|中间|[前后]面|剧情|情节|故事|剧本?|台词|对白|对话|旁白|全部|第?一句|性格|节奏|[风格基调语气]{2}|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|片名|剧名|题目|背景|时代|年代|(?:地[点方]|时间)都?|[他她们]|^把|^重新?)$/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
-/** Matches the name of an episode, "第三集" or "3集". In "再写3集", the number counts new episodes. */
+/** Matches "第三集" and "3集", but not the "3集" in "再写3集". */
 const EPISODE = `(?:第\\s*(${NUMBER})|(?<![\\d前后每共写加来续多再到至-])(\\d+))\\s*[集话]`;
 const EPISODES: readonly (readonly [string, Choice])[] = [
   [`倒数第(${NUMBER})[集话]`, (all, [count = 0]) => all.slice(-count).slice(0, 1)],
@@ -69,13 +67,11 @@ const LOCATED = [
   /^(把|将)?([^，“]{2,10}?)(?=(?:[改搬挪移]到|[改放]在)(?!第))/,
   /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只?[保留]留?下?)?那一?[场段幕]([^，“]{2,12}?)的戏?/,
 ];
-/** Matches "放到" in "把吵架那场放到第4集": the scene isn't in the named episode yet, so it isn't searched there. */
+/** Matches "挪到" in "把吵架那场挪到第4集". */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 const PRONOUN =
   /(?<=^(?:有人[^，]{0,30}，)?[^，]{0,40})(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
-/**
- * Matches a pronoun at the beginning. It means the lead, even if others are named later: "她被关进大牢，太子偷偷去看她".
- */
+/** In "她被关进大牢，太子偷偷去看她", "她" is the lead. */
 const FIRST_PRONOUN = /^([他她])(?![们俩])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
@@ -145,10 +141,7 @@ function withLocation(instruction: Instruction): Instruction {
   };
 }
 
-/**
- * Handles a request about a scene while the episodes have none. A new event can be added, but "赶集那段改到晚上"
- * has to wait.
- */
+/** While an episode has no scenes, none can be changed or moved: "赶集那段改到晚上" is declined. */
 function withoutScenes(instruction: Instruction, request: string): Instruction {
   if (/^[之以]?[前后]面?[再多]?加/.test(request))
     return { ...instruction, words: request.replace(/^[之以]?[前后]面?/, "") };
@@ -159,7 +152,7 @@ function withoutScenes(instruction: Instruction, request: string): Instruction {
   );
 }
 
-/** Puts the lead's name in place of a pronoun that can mean nobody else. */
+/** Puts the lead's name in place of "他" or "她". Refuses words such as "男主". */
 function withNames(instruction: Instruction): Instruction {
   const { script } = instruction;
   const isNamed = script.characters.some(({ name }) => name && instruction.words.includes(name));
@@ -179,14 +172,12 @@ function withNames(instruction: Instruction): Instruction {
 /** Matches "女儿" after the pronoun in "他女儿". */
 const WHOSE = new RegExp(`^(?:${RELATION})`);
 
-/** The lead's name, unless the pronoun is of the other gender. */
 function leadFor(pronoun: string, script: AppScript): string | undefined {
   const gender = pronoun === "她" ? "女" : "男";
   const [hero] = script.characters;
   return hero && (genderOf(hero) ?? gender) === gender ? hero.name : undefined;
 }
 
-/** Separates the name of an episode or a scene from the rest of the text. */
 function takeOut(text: string, pattern: string) {
   const around = new RegExp(
     `[在给]?(${pattern})(?:里面?|中(?![间毒奖枪箭弹了午秋年计国学]))?的?[，：:]?(?![^“《]*[”》])`,
@@ -199,7 +190,6 @@ function takeOut(text: string, pattern: string) {
   };
 }
 
-/** Changes the scenes that the instruction is about, and no others. */
 export function inScenes(
   { script, episodes, scene }: Instruction,
   change: (scene: AppScene) => AppScene,
@@ -210,10 +200,7 @@ export function inScenes(
   }));
 }
 
-/**
- * Finds a character by name. Refuses an instruction for a single episode, since characters are the same in
- * all of them.
- */
+/** Finds a character by name, or refuses if the request names an episode. */
 export function personIn(
   { script, words, place }: Instruction,
   who: string,

@@ -40,9 +40,8 @@ const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|�
 /** Finds the names in "叫大宝和小宝" or "男的叫阿杰，女的叫小美". */
 const NAMES =
   /(?<=^|，)([男女]的|)(?:另?一[个位])?(?:分别)?叫(.{2,3}?)(?:[和、跟](.{2,3}))?(?=，|$)/g;
-/** Finds "胖" and "瘦" in "一个胖一个瘦", which describe one newcomer each. */
+/** Finds "胖" and "瘦" in "一个胖一个瘦". */
 const SORTS = /另?一[个位]([^，]+?)(?=，?另?一[个位]|，|$)/g;
-/** Stands in place of a name if the newcomer belongs to nobody alone, as in "他们家有个爸爸". */
 const EVERYBODY = "大家";
 /** Matches people who are called by their title, such as "皇上". */
 const SOVEREIGN = /^(?:皇[上帝后]|太后|国王|王后|女王|魔王|阎王|月老|财神|孟婆|龙王)$/;
@@ -54,7 +53,6 @@ const GIVEN_NAMES = {
 const SURNAMES = ["陈", "苏", "顾", "叶", "梁"];
 const PETS = ["年糕", "芝麻", "元宝", "包子", "豆包", "煤球"];
 
-/** A given name that nobody in the cast has. */
 function givenName({ characters }: AppScript, part: string, dice: Dice): string {
   const gender = genderOf({ role: part });
   const fitting = gender ? GIVEN_NAMES[gender] : Object.values(GIVEN_NAMES).flat();
@@ -66,7 +64,6 @@ function unused(names: readonly string[], characters: readonly AppCharacter[]): 
   return free.length > 0 ? free : names;
 }
 
-/** Adds one newcomer or several: "加两个老人", "加一对双胞胎姐妹，叫大宝和小宝". */
 function addCharacters(instruction: Instruction, whose: string, count: string, wish: string) {
   const [first = ""] = wish.split("，");
   const names = [...wish.matchAll(NAMES)].flatMap(([, sort = "", ...called]) =>
@@ -83,7 +80,6 @@ function addCharacters(instruction: Instruction, whose: string, count: string, w
   );
 }
 
-/** Adds a newcomer: "给林夏加一个弟弟", "加一个女记者，叫苏晴". If an episode is named, it gets a scene of the arrival. */
 export function addCharacter(
   { script, words, place, episodes }: Instruction,
   whose: string,
@@ -95,7 +91,7 @@ export function addCharacter(
   refuseTaken(script, newcomer.name);
 
   const hero = host ?? script.characters[0] ?? {};
-  // If nobody is named, the newcomer belongs to the lead.
+  // In "加一个弟弟", the brother is the lead's.
   const owner = host ?? (newcomer.nature || whose === EVERYBODY ? {} : hero);
   const dice = new Dice(words + script.characters.length);
   const character = {
@@ -115,7 +111,7 @@ export function addCharacter(
   return addMoment(grown, { episode, index: episode.scenes.length }, moment, [...cast, character]);
 }
 
-/** Finds the character to whom a newcomer belongs: 林夏 for "林夏的弟弟" and for "一只狗，林夏养的". */
+/** Gives 林夏 for "林夏的弟弟" and "一只狗，林夏养的". */
 function hostOf({ nature, told }: Newcomer, whose: string, { characters }: AppScript) {
   const isAnybodys = !whose || whose === EVERYBODY;
   const isHost = ({ name = "" }: AppCharacter) =>
@@ -151,7 +147,6 @@ function nameFor(
     : surname + givenName(script, part, dice);
 }
 
-/** Describes a newcomer. "秦墨失踪的女儿" is kept whole, since "秦墨失踪" alone means something else. */
 function descriptionOf({ nature, part, told }: Newcomer, { name }: AppCharacter, dice: Dice) {
   const known = nature === name ? "" : nature;
   const isWhole = known && (isRelative(part) || !isAdjective(known));

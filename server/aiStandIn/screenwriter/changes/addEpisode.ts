@@ -25,10 +25,7 @@ export const EPISODE_FORMS: readonly Form[] = [
   ["把?(剧本)?(一共|总共)?(改成|写|要|有)?{数}集", countEpisodes, "改成七集", "一共写八集"],
 ];
 
-/**
- * Adds episodes: "再写一集，讲林夏第一次见到大海", "再来一集搞笑的". If nothing is said of them, the screenwriter thinks of a
- * story.
- */
+/** Adds episodes at the end: "再写两集". */
 function addEpisode(instruction: Instruction, count: string, wish: string): AppScript | undefined {
   const { script, place, words } = instruction;
   const wished = readNumber(count);
@@ -52,11 +49,11 @@ function addEpisode(instruction: Instruction, count: string, wish: string): AppS
 /** Separates the stories in "一集讲女儿长大，一集讲他们老了". */
 const EACH = /(?:^|[，和、])(?:第?[一二两三四]集|另外?一集|还有一集|再一集)(?:是|讲|写|，)*/;
 
-/** A title for an episode, found in its description or taken from the scene that will tell it. */
+/** Finds a title that suits an episode's description. */
 export const titleOf = (description: string): string =>
   titlesFor(description)[0] ?? ownMoment(description, new Told([])).title;
 
-/** Whether "写七集" means seven in all, as it does for a script with fewer episodes, and not seven more. */
+/** Whether "写七集" means seven in all, and not seven more. */
 const isWhole = (words: string, count: number, { episodes }: AppScript) =>
   words.startsWith("写") && count > episodes.length;
 

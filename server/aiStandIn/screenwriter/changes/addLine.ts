@@ -28,10 +28,9 @@ export const LINE_FORMS: readonly Form[] = [
 const SAYS = /(?:说|问|喊|回答?)(?:道|一句)?$/;
 const ADDS = /[加添来写]上?(?:一?[句段个条]|旁白|字幕)/;
 const OTHER_REQUEST = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗概|角色|人物|写得|[个位名]$/;
-/** Says that somebody is spoken to. "让林夏对周屿说“谢谢”" gets a new scene, unless the request names one. */
+/** Matches "对" in "让林夏对周屿说“谢谢”". */
 const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 
-/** Adds a line for the person who is named before the quotes. */
 function addSpoken(instruction: Instruction, said: string, content: string) {
   const before = said.replace(/[，：:]+$/, "");
   const isAdded = ADDS.test(before) || NARRATORS.some((name) => before.startsWith(name));
@@ -48,7 +47,6 @@ function speakerIn(before: string, { characters }: AppScript): string | undefine
   return playersIn(before, speakers).find(({ name }) => name && before.includes(name))?.name;
 }
 
-/** Gives a line without a speaker to the narrator, unless only a character can say it. */
 function addUnsigned(instruction: Instruction, before: string, content: string) {
   const { script, place } = instruction;
   const [, who] = /[句段个]([^的]{2,4})的/.exec(before) ?? [];
@@ -61,10 +59,7 @@ function addUnsigned(instruction: Instruction, before: string, content: string) 
   );
 }
 
-/**
- * Adds a line at the end of a scene: "第3集第4场让林夏说“别怕”". It becomes the first line only if the request asks
- * for the beginning.
- */
+/** Adds a line to a scene: "第3集第4场让林夏说“别怕”". */
 export function addLine(
   instruction: Instruction,
   characterName: string,
@@ -77,7 +72,6 @@ export function addLine(
   const isPlaced = place || isFirst || ENDING.test(words);
   const [latest] = latestWritten(script).slice(-1);
   const meant = isPlaced ? spotFor(instruction).episode : latest;
-  // "最后加一句字幕" is about the latest written episode, if the last one has no scenes yet.
   const episode = place || meant?.scenes.length ? meant : latest;
   const spoken = scene ?? episode?.scenes.at(isFirst ? 0 : -1);
   if (!spoken) throw unwritten(place || "剧本", episode ?? {});

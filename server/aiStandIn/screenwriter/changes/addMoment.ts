@@ -6,7 +6,7 @@ import { type AppScript, withEpisode } from "./AppScript";
 import { asNew } from "./asNew";
 import type { Spot } from "./spotFor";
 
-/** Adds a scene, and a sentence about it at the same place in the episode's description. */
+/** Adds an event to an episode. */
 export function addMoment(
   script: AppScript,
   { episode, index }: Spot,

@@ -30,7 +30,6 @@ export const SCENE_FORMS: readonly Form[] = [
   ["加(?!一)({数}|几)场戏?", addSome, "第2集多写两场", "第2集多写几场"],
 ];
 
-/** Takes a mere event as a request for a scene: "第2集，林夏要剪短头发". */
 export const DEED_FORMS: readonly Form[] = [["当时，?{…}", addDeed, "第2集，林夏要剪短头发"]];
 
 export const MOOD_FORMS: readonly Form[] = [
@@ -65,7 +64,7 @@ export const EVENT_FORMS: readonly Form[] = [
 
 const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
-/** Adds scenes in a mood: "把第3集的结尾改得更悲伤", "整体再温暖一点", "第2集加一场求婚的戏". */
+/** Adds scenes in a mood, or changes the tone of a named one: "第2集加一场求婚的戏", "第2集第1场更紧张". */
 function addMood(instruction: Instruction): AppScript | undefined {
   const { script, scene, words } = instruction;
   const mood = moodWished(instruction);
@@ -86,7 +85,7 @@ function addMood(instruction: Instruction): AppScript | undefined {
   );
 }
 
-/** Finds a place for a new scene in each episode that is meant, or a single one if the request says so. */
+/** Finds places for new scenes. */
 function spotsFor(instruction: Instruction, most: number): readonly Spot[] {
   const { script, place, words, episodes, scene } = instruction;
   if (scene || (!place && (ENDING.test(words) || OPENING.test(words))))
@@ -98,12 +97,11 @@ function spotsFor(instruction: Instruction, most: number): readonly Spot[] {
   return meant.map((episode) => ({ episode, index: indexIn(episode, words) }));
 }
 
-/** Adds scenes in the mood that is missing: "太不好笑了". */
 export function intensify(instruction: Instruction, what: string): AppScript | undefined {
   return addMood({ ...instruction, words: `更${what}` });
 }
 
-/** For each mood, another one that helps if there is too much of it. */
+/** Which mood to add if there is too much of another one. */
 const RELIEF: Readonly<Record<string, string>> = {
   悲伤: "温暖",
   紧张: "搞笑",
@@ -114,19 +112,17 @@ const RELIEF: Readonly<Record<string, string>> = {
 
 const DULL = /^(?:平|平淡|普通|无聊|沉?闷|单调)$/;
 
-/** Adds a scene in another mood: "不要太悲伤", "第6集太平淡了". */
 function relieve(instruction: Instruction, what: string): AppScript | undefined {
   const relief = DULL.test(what) ? "反转" : RELIEF[moodAlone(what)?.name ?? ""];
   return relief ? addMood({ ...instruction, words: `加一场${relief}` }) : undefined;
 }
 
-/** Sorts the cast for an episode that isn't about the leads: its own people come first. */
 function castOf({ description = "" }: AppEpisode, { characters }: AppScript) {
   const isThere = ({ name }: Player) => Boolean(name && description.includes(name));
   return characters.slice(0, 2).some(isThere) ? characters : playersIn(description, characters);
 }
 
-/** Finds the wished mood: "更悲伤", "让周屿更可疑", "让林夏和周屿更甜蜜", but not "让林夏和周屿结婚", which is an event. */
+/** Finds the wished mood: "更悲伤", "让周屿更可疑". */
 function moodWished({ script, place, words }: Instruction): Mood | undefined {
   const [one, other] = playersIn(words, script.characters).map(({ name = "" }) => literal(name));
   const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
@@ -136,7 +132,7 @@ function moodWished({ script, place, words }: Instruction): Mood | undefined {
   return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }
 
-/** Adds a scene that suits the story: "第2集太短了", "第2集再加一场戏". */
+/** Follows "第2集太短了" and "第2集再加一场戏". */
 export function lengthen(said: Instruction): AppScript {
   const [latest] = said.place ? [] : latestWritten(said.script);
   const instruction = latest ? { ...said, episodes: [latest] } : said;
@@ -148,7 +144,6 @@ export function lengthen(said: Instruction): AppScript {
 /** The number of scenes for "几场". */
 const SOME = 2;
 
-/** Adds several scenes that suit the story: "第2集多写两场". */
 function addSome(instruction: Instruction, count: string): AppScript {
   const { script, place, episodes } = instruction;
   const spots =
@@ -171,16 +166,14 @@ const addInTurn = (script: AppScript, { episode, index }: Spot, moments: readonl
     return addMoment(grown, { episode: present, index: index + added }, moment);
   }, script);
 
-/** Adds a scene for an event, in the user's words: "第2集让林夏在码头丢了钥匙". */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
   return event ? addTold(instruction, event) : undefined;
 }
 
-/** The length up to which words may name a thing, such as "沙尘暴" or "家宴", and no event. */
+/** Words up to this length may name a thing, such as "沙尘暴", and no event. */
 const LONGEST_THING = 4;
 
-/** Adds a scene that the user describes: "第3集加一场追车的戏". */
 function addScene(instruction: Instruction, wish: string): AppScript | undefined {
   // Removes "的" at the end of "加一场爸爸妈妈一起磨豆子的".
   const told = wish.replace(/^([^是]{2,})的$/, "$1");
@@ -196,7 +189,6 @@ function addScene(instruction: Instruction, wish: string): AppScript | undefined
 const addTold = (instruction: Instruction, event: string): AppScript =>
   addToEach(instruction, momentOf(event, instruction.script));
 
-/** Adds the same scene to each named episode: "第2集和第5集都加一场送外卖的戏". */
 function addToEach(instruction: Instruction, moment: Moment): AppScript {
   const { script, words, place, episodes, scene } = instruction;
   const spots =
@@ -206,7 +198,7 @@ function addToEach(instruction: Instruction, moment: Moment): AppScript {
   return spots.reduce((grown, spot) => addMoment(grown, spot, moment), script);
 }
 
-/** Adds a scene for an event that is told without a word such as "加": "第2集，江晚要剪短头发". */
+/** Adds a scene for an event: "第2集，江晚要剪短头发". */
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words, place } = instruction;
   if (ENDING.test(words) || OPENING.test(words)) {
@@ -214,15 +206,14 @@ function addDeed(instruction: Instruction, wish: string): AppScript | undefined 
     const told = event ?? storyIn(wish, script) ?? "";
     return event || told.length > LONGEST_THING ? addTold(instruction, told) : undefined;
   }
-  // "女婿叫马小军" describes somebody, and happens in no episode.
+  // "女婿叫马小军" describes somebody, and is no event.
   if (!place && !script.characters.some(({ name }) => name && wish.includes(name)))
     return undefined;
-  // A request about an existing scene doesn't ask for a new one.
   if (instruction.scene || !isSureDeed(wish, script)) return undefined;
   return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);
 }
 
-/** A scene for a new ending or beginning, for which any event will do: "猫飞走了". */
+/** A scene for a new ending or beginning: "猫飞走了". */
 export function endingFor(instruction: Instruction, wish: string): Moment | undefined {
   const { script } = instruction;
   const mood = moodWished(instruction);

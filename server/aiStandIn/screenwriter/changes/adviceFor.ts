@@ -8,10 +8,7 @@ import type { Instruction } from "./Instruction";
 
 type Examples = (instruction: Instruction) => readonly string[];
 
-/**
- * Advice for requests that can't be followed: words of the request, what can be done, and examples. The
- * first match counts.
- */
+/** Advice for requests that can't be followed. The first entry that fits the request counts. */
 const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examples])[] = [
   [
     /(?:不要|别)[^“]{0,4}“/,
@@ -137,7 +134,6 @@ export function adviceFor(instruction: Instruction, said: string): readonly [str
 
 const quotedIn = ({ words }: Instruction): string => /“[^“”]+”/.exec(words)?.[0] ?? "“……”";
 
-/** An example request for a line, with the person and the place that the user named. */
 function sayingOf({ script, place, words }: Instruction, quoted: string): string {
   const speaker = script.characters.find(({ name }) => name && words.includes(name))?.name;
   return `${place || firstScene(script)}让${speaker ?? heroOf(script)}说${quoted}`;
@@ -155,11 +151,9 @@ function rewordings(instruction: Instruction): readonly string[] {
 const REARRANGES =
   /^(?!.*“).*(?:顺序|调换|对调|分成|拆成|合并|合成|提前到|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场]))/;
 
-/** The answer to a request that is understood, but can't be done. */
 export const limitFor = (said: string): string | undefined =>
   REARRANGES.test(said) ? "集和场还不能换顺序、拆开或合并，所以剧本没有改动" : undefined;
 
-/** The lines that the user may mean: those of the person whom they named, if any. */
 function linesFor({ episodes, scene, words }: Instruction): readonly string[] {
   const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
   const lines = scenes.flatMap(({ dialogues }) => dialogues);

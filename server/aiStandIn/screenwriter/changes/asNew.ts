@@ -4,10 +4,10 @@ import type { AppScene } from "./AppScript";
 
 const NEW = "new_";
 
-/** Whether a scene was added by an earlier request of the same message. */
+/** Whether a scene was written for an earlier request of the same message. */
 export const isNew = ({ id }: AppScene): boolean => id?.startsWith(NEW) ?? false;
 
-/** Gives a new scene an id for the time being. The app replaces it by one of its own. */
+/** Turns a new scene into an `AppScene`. The app will replace its id. */
 export const asNew = (scene: Draft<Scene>): AppScene => ({
   id: `${NEW}${randomUUID().slice(0, 8)}`,
   sceneNumber: scene.scene_number,

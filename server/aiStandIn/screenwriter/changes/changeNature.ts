@@ -6,7 +6,6 @@ import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
 import { type Instruction, personIn } from "./Instruction";
 
-/** Traits that exclude each other. */
 const OPPOSITES: readonly (readonly [string, string])[] = [
   [
     "活泼|开朗|外向|话多|幽默|主动|爱笑|热情",
@@ -27,7 +26,7 @@ const JOB = new RegExp(`^[^，。]{0,4}(?:${KIND})。`);
 /** How a description puts some traits: "坏" becomes "不择手段". */
 const SAID: Readonly<Record<string, string>> = { 坏: "不择手段", 狠: "不择手段", 傲娇: "嘴硬心软" };
 
-/** Says how a description is to be, without giving a new one: "更详细的", "两句话". */
+/** Matches wishes for a description, such as "更详细的" and "两句话". */
 export const OF_DESCRIPTION =
   /^(?:更|再|别的|其他|另|详细|简[单短洁])|(?:句话?|个字|一点儿?|一些|[更点些的])$/;
 
@@ -45,13 +44,11 @@ export const NATURE_FORMS: readonly Form[] = [
   ],
 ];
 
-/** Adds a trait to a character: "把唐豆的性格改得活泼一点". */
 function changeNature(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
   return person && withNature(instruction.script, person, [trait]);
 }
 
-/** Adds traits to a description, right after the occupation, and removes what contradicts them. */
 export function withNature(
   script: AppScript,
   person: AppCharacter,
@@ -76,7 +73,7 @@ export function withNature(
   });
 }
 
-/** Removes only clauses that contradict a new trait: a new age leaves "摄影师" of "二十六岁，摄影师。" */
+/** For a new age, removes only "二十六岁" from "二十六岁，摄影师。" */
 const withoutClause = (sentence: string, against: RegExp) =>
   asSentence(
     sentence
@@ -86,7 +83,6 @@ const withoutClause = (sentence: string, against: RegExp) =>
       .join("，"),
   );
 
-/** Replaces a description by the user's own: "把林夏的介绍改成退休邮递员，爱唱歌". */
 function describeAnew(instruction: Instruction, who: string, wish: string): AppScript | undefined {
   const person = OF_DESCRIPTION.test(wish) ? undefined : personIn(instruction, who);
   const description = asSentence(wish.replace(/^[“：:]+|”$/g, ""));

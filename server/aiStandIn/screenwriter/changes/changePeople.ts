@@ -31,12 +31,11 @@ export const PEOPLE_FORMS: readonly Form[] = [
 ];
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
-/** The names that a ready-made story gives its people. */
 const namesIn = ({ cast }: Plot) => cast.flatMap(({ names }) => names);
 const OWN_NAMES = TALES.flatMap(namesIn);
 /** Matches "江晚的妹妹", and captures "江晚". */
 const RELATIVE = new RegExp(`^(.+)的(?:老?${RELATION})$`);
-/** Sentences for the description of somebody who is to get a secret, a weakness or the like. */
+/** For people who are to get a secret, a weakness or the like. */
 const DEPTHS: Readonly<Record<string, string>> = {
   苦衷: "走到这一步有说不出口的苦衷：为了护住最重要的人",
   秘密: "心里藏着一个秘密，连最亲近的人也没有听过",
@@ -60,7 +59,6 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
   女: [/(?<!其)他(?!人)/g, "她"],
 };
 const KIN_AT_END = new RegExp(`(?:${RELATION})$`);
-/** Words for relatives, the man's and the woman's. */
 const KIN = [
   ["弟弟", "妹妹"],
   ["哥哥", "姐姐"],
@@ -78,10 +76,9 @@ const KIN = [
   ["叔叔", "阿姨"],
 ] as const;
 const GENDER_ALONE = /^[男女][人性生孩子]*$/;
-/** The gender's word in the first clause of a description. */
+/** Matches "男" or "女" in the first clause of a description, but not in "女儿" or "男友". */
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿宫])[男女](?![儿友婿])/;
 
-/** Renames a character in the whole script: "把林夏改名为苏晴". */
 export function renamePerson(
   instruction: Instruction,
   who: string,
@@ -101,10 +98,7 @@ export function renamePerson(
     : replaceAll(script, person.name, name, "timeOfDay");
 }
 
-/**
- * Names a character who was called only "外婆". She stays the grandmother, and "一只老鼠" in the texts stays a
- * mouse.
- */
+/** Names a character who was called only "老鼠". "一只老鼠" stays in the texts, since it may be another mouse. */
 function nameKind(script: AppScript, person: AppCharacter, name: string): AppScript {
   const kind = person.name!;
   const called = new RegExp(`(?<![一两][只个位名对])(?:我的?)?${literal(kind)}`, "g");
@@ -115,7 +109,6 @@ function nameKind(script: AppScript, person: AppCharacter, name: string): AppScr
   return withCharacter(named, renamed, { role, description });
 }
 
-/** Finds another name for a character: "秦墨这个名字不好听，换一个". */
 function reinventName(instruction: Instruction, who: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person) return undefined;
@@ -127,7 +120,7 @@ export function unusedName(script: AppScript, gender?: Gender): string | undefin
   const text = JSON.stringify(script);
   const isLikeOther = (name: string) =>
     script.characters.some((other) => other.name && name.startsWith(other.name));
-  // Names of the script's own genre come first, since a judge in old times isn't called like a programmer.
+  // Names that suit the script's genre come first.
   return [...namesIn(taleOf(script.genre ?? "")), ...OWN_NAMES].find(
     (name) =>
       !text.includes(name) && !isLikeOther(name) && (!gender || genderOf({ name }) === gender),
@@ -139,7 +132,6 @@ export function refuseTaken({ characters }: AppScript, name: string): void {
     throw new Refusal(422, `剧本里已经有“${name}”了，请换一个名字`);
 }
 
-/** Changes a character's gender, and all words that depend on it: "把周屿改成女的". */
 export function changeGender(
   instruction: Instruction,
   who: string,
@@ -172,7 +164,6 @@ function changeTrait(instruction: Instruction, who: string, trait: string): AppS
   );
 }
 
-/** Adds one of the sentences in `DEPTHS` to a description: "给秦墨加点苦衷". */
 function deepenPerson(instruction: Instruction, who: string, depth: string): AppScript | undefined {
   const person = personIn(instruction, who);
   const words = DEPTHS[depth];
@@ -183,7 +174,6 @@ function deepenPerson(instruction: Instruction, who: string, depth: string): App
     : withCharacter(instruction.script, person, { description: `${description}${words}。` });
 }
 
-/** Changes a name, an occupation or a relation: "把周屿改成程野", "把周屿改成医生", "阿满改成江晚的妹妹". */
 function changePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   if (GENDER_ALONE.test(to)) return undefined;
   if (!personIn(instruction, who) && isName(who) && IS_KIND.test(to))
@@ -199,14 +189,14 @@ function changePerson(instruction: Instruction, who: string, to: string): AppScr
   return changed;
 }
 
-/** Changes a character if the words can mean nothing else: "让周屿当医生", "唐豆叫唐小豆", but not "让周屿当众道歉". */
+/** Changes a character: "让周屿当医生", "把唐豆改成唐小豆". */
 export function makePerson(
   instruction: Instruction,
   who: string,
   to: string,
 ): AppScript | undefined {
   const { script } = instruction;
-  // Keeps the surname, as in "把陈爷爷改成陈奶奶".
+  // "把陈爷爷改成陈奶奶" changes the name, since both begin with the same surname.
   const isSurnamed = NAME.test(to) && to[0] === who[0] && personIn(instruction, who);
   if (isSurnamed) return renamePerson(instruction, who, to);
   const isCalled = (NAME.test(to) && !/[员师长家]$/.test(to)) || OWN_NAMES.includes(to);

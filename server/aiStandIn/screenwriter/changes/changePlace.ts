@@ -22,16 +22,16 @@ export const PLACE_FORMS: readonly Form[] = [
 
 const HOUR =
   "(?:[早晚]上|清晨|黎明|凌晨|白天|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜|下?[雨雪]天|大?[阴晴春夏秋冬]天|大太阳天?)";
-/** Matches a time of day, such as "下雨的晚上" or "凌晨三点". */
+/** Matches "下雨的晚上" and "凌晨三点". */
 const TIME = new RegExp(
   `^(?:(?:下着?[大暴小]?[雨雪]|[打起刮][雷雾风])的|第二天|冬天|夏天)?${HOUR}(?:${NUMBER}点半?)?$`,
 );
 /** Matches "清晨五点的菜市场", and captures the time and the place. */
 const TIME_AND_PLACE = new RegExp(`^(${HOUR}(?:${NUMBER}点半?)?)的(.+)$`);
 
-/** Matches "上拍" in "码头上拍", which doesn't belong to the place's name. */
+/** Matches "上拍" in "码头上拍". */
 const FILMED = /(?:里面?|上|去)?(?:来?拍|发生|进行|演|办)?的?$/;
-/** Asks to move a scene. The next words are a place then, even if no list has it. */
+/** Asks to move a scene, as in "挪到钟楼". */
 const MOVED = /[搬挪移放改换设][到在去](?!最|[前后]面|第|结尾|开头)/;
 /** Names a position in the story, and no place: "放到抓人之后". */
 const SEQUENCE = /[之以][前后]$|[前后]面$|^最[前后]|第.{1,3}[集场]/;
@@ -42,7 +42,6 @@ const SOMEONES = /^.{1,4}(?<![大回全])家$/;
 /** Names an era, and no place: "把背景改成古代". */
 const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 
-/** Moves the story, an episode or a scene to another place: "把地点改成孤岛", "第2集第1场的地点改成医院". */
 export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
   const { place, scene } = instruction;
   if (SEQUENCE.test(to)) return undefined;
@@ -82,7 +81,7 @@ function withCity(script: AppScript, city: string): AppScript {
   return { ...script, episodes };
 }
 
-/** Changes the place or the time of a scene, whichever is named: "第2集第1场改到医院里", "第1集第2场改成晚上". */
+/** Changes the place or the time of scenes: "第2集第1场改到医院里", "第1集第2场改成晚上". */
 function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
   const { scene, place } = instruction;
   if (SEQUENCE.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
@@ -109,12 +108,11 @@ function changeScenePlace(instruction: Instruction, to: string): AppScript {
   }));
 }
 
-/** Changes the time of scenes: "第2集第1场的时间改成深夜", "时间都改成白天". */
 function changeTime(instruction: Instruction, timeOfDay: string): AppScript | undefined {
   const { scene, place, words } = instruction;
   const isForAll = TIME.test(timeOfDay) && (place || /都|全/.test(words));
   if (!scene && !isForAll) return undefined;
-  // "冬天" and "下雪天" are put before the former time of day, which still applies.
+  // "冬天" is put before the time of day: "冬天，晚上".
   const isOfDay = /^(?:[春夏秋冬阴晴]|下?[雨雪])天$/.test(timeOfDay);
   return inScenes(instruction, (each) => ({
     ...each,

@@ -19,7 +19,6 @@ export const RELATION_FORMS: readonly Form[] = [
   ],
 ];
 
-/** Changes the relation between two characters: "林夏和周屿改成夫妻". */
 export function changeRelation(
   instruction: Instruction,
   one: string,
@@ -42,10 +41,7 @@ export function changeRelation(
 
 const isLead = (person?: AppCharacter) => Boolean(person?.role?.includes("主"));
 
-/**
- * Changes a character's role to a relation. A lead keeps the role, and gets the relation into the
- * description.
- */
+/** Gives a character a relation, such as "林夏的妹妹". */
 export function withRelation(script: AppScript, person: AppCharacter, relation: string): AppScript {
   const { description = "" } = person;
   return withCharacter(

@@ -12,7 +12,7 @@ import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { rewriteSpeech } from "./rewriteEpisodes";
 
-/** Asks for a dialect, an old style or another point of view, which the screenwriter can't write. */
+/** Asks for what the screenwriter can't write, such as a dialect, rhymes or another point of view. */
 const MANNER =
   /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|角度|视角|金句/;
 
@@ -64,9 +64,7 @@ const TOO_MUCH = /太|别|不要|有点|少/;
 const SMOOTHER =
   /重新?写|换一?[种个]|文绉|书面|做作|中二|油|浮夸|矫情|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
 
-/**
- * Changes lines. "阿凯说话再狠一点" is about his lines in the whole script, and "对白太文绉绉了" about the latest episode.
- */
+/** Follows "阿凯说话再狠一点" and "对白太文绉绉了". */
 function changeSpeech(said: Instruction, words: string): AppScript | undefined {
   if (!SPEECH.test(words) || MANNER.test(words) || ASKED.test(words)) return undefined;
   const { script, place } = said;
@@ -96,7 +94,7 @@ function refuseSilent(
     );
 }
 
-/** Finds the people whose lines are meant: "苏曼跟小鹿说的话" are only 苏曼's. */
+/** Finds the people whose lines are meant: "苏曼跟小鹿说的话" are 苏曼's. */
 function speakersIn(said: string, { characters }: AppScript): readonly string[] {
   const isAddressed = (name: string) => new RegExp(`[对跟向]${literal(name)}[说讲]`).test(said);
   return [...characters.map(({ name }) => name), ...NARRATORS].flatMap((name) =>
@@ -109,7 +107,7 @@ function speakMore(instruction: Instruction, _isMeant: unknown, said: string) {
   return mood ? intensify(instruction, mood.name) : lengthen(instruction);
 }
 
-/** Removes one line from each scene: one without an emotion or an action. */
+/** Lines with an emotion or an action stay. */
 function speakLess(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
   return inScenes(instruction, (scene) => {
     const lines = scene.dialogues.filter(isMeant);
@@ -118,7 +116,7 @@ function speakLess(instruction: Instruction, isMeant: (line: AppLine) => boolean
   });
 }
 
-/** Cuts each line to a single sentence: its question, which somebody answers, or else the first. */
+/** Cuts lines to one sentence: their question, or else their first sentence. */
 function speakBriefly(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
   return withLines(instruction, isMeant, (lines) =>
     lines.map((line) => {
@@ -136,7 +134,7 @@ function speakInTone(instruction: Instruction, isMeant: (line: AppLine) => boole
   return withLines(instruction, isMeant, (lines) => inTone(lines, tone));
 }
 
-/** Rewrites all lines. Does nothing for a single speaker, since the others would speak anew, too. */
+/** `rewriteSpeech` can't rewrite the lines of only one speaker. */
 function speakAnew(instruction: Instruction, isMeant: (line: AppLine) => boolean, said: string) {
   const isOfAll = instruction.episodes.every(({ scenes }) =>
     scenes.every(({ dialogues }) => dialogues.every(isMeant)),

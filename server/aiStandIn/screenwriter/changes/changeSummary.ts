@@ -28,10 +28,9 @@ export const SUMMARY_FORMS: readonly Form[] = [
 const SHORTER = /长|啰嗦|短|精简|压缩|概括|简[洁单]|一半|几句|删掉一点|[一两三]句/;
 const LONGER = /[更再不]长|加|太短|不够/;
 const RETOLD = /重|写|润色|优化|[换改]|得|[再更]|不|没|太|像/;
-/** Wishes that another synopsis may not fulfil, such as more length or certain words. */
+/** Asks for a certain length or certain words. */
 const BEYOND = /要|加|[长短]|补|段|字/;
 
-/** Replaces a synopsis: "第2集的梗概改成两人一起去海边". */
 function changeSummary(instruction: Instruction, summary: string): AppScript | undefined {
   return OF_DESCRIPTION.test(summary)
     ? undefined
@@ -48,7 +47,7 @@ function tellAnew(instruction: Instruction, before: string, after: string): AppS
   return RETOLD.test(wish) && !BEYOND.test(wish) ? retellSummary(instruction) : undefined;
 }
 
-/** Keeps the beginning of a synopsis, which tells what matters most: "简介太长了". */
+/** Keeps the beginning of a synopsis: "简介太长了". */
 function shortenSummary(instruction: Instruction, count: number): AppScript | undefined {
   return withSummary(instruction, (former) => {
     const sentences = sentencesOf(former);
@@ -57,7 +56,7 @@ function shortenSummary(instruction: Instruction, count: number): AppScript | un
   });
 }
 
-/** Rewrites the script's synopsis: "重写一下简介". Each time, another event follows the idea. */
+/** Puts another event into the synopsis: "重写一下简介". */
 function retellSummary({ script, place }: Instruction): AppScript | undefined {
   const events = script.episodes
     .slice(1, -1)

@@ -21,7 +21,6 @@ export const TITLE_FORMS: readonly Form[] = [
   ["把?(改?叫|改名为|改成)《{…}》", changeTitle, "第2集叫《青花碗》"],
 ];
 
-/** Changes the title of the script or of an episode: "把标题改成《雾里有人》". */
 export function changeTitle(
   { script, place, scene, episodes }: Instruction,
   title: string,

@@ -3,7 +3,7 @@ import type { AppScript } from "./AppScript";
 import { Declined } from "./Declined";
 import { inScenes, type Instruction } from "./Instruction";
 
-/** The emotions of each mood, which a scene's speakers take in turn. */
+/** Emotions by mood. */
 const MANNERS: Readonly<Record<string, readonly string[]>> = {
   悲伤: ["哽咽", "眼圈红了", "轻声"],
   搞笑: ["一本正经", "憋着笑", "得意"],
@@ -28,7 +28,7 @@ export function changeTone(instruction: Instruction, { name }: Mood): AppScript 
   }));
 }
 
-/** Gives lines the emotions of a mood. A mood without any changes nothing. */
+/** Gives the lines the mood's emotions, such as "哽咽" for "悲伤". */
 export function inTone<Line extends object>(lines: readonly Line[], mood: string) {
   const manners = MANNERS[mood] ?? [];
   return lines.map((line, index) => {

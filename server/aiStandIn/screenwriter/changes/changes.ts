@@ -20,7 +20,7 @@ import { REPLACED_END_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
 import { ANEW_FORMS } from "./rewriteEpisodes";
 
-/** Forms of which only one can fit a request, so that their sequence doesn't matter. */
+/** At most one of these forms should fit a request. */
 const PRECISE = [
   ...ANEW_FORMS,
   ...CHARACTER_FORMS,
@@ -40,7 +40,7 @@ const PRECISE = [
   ...TITLE_FORMS,
 ];
 
-/** Forms that fit nearly any words. They are tried only if no precise form fits. */
+/** These are tried after the precise forms. */
 const LOOSE = [
   ...SPEECH_FORMS,
   ...REPLACED_END_FORMS,
@@ -51,10 +51,7 @@ const LOOSE = [
   ...THING_FORMS,
 ];
 
-/**
- * All changes that people can ask for, the most precise first. A form must fit the whole request, since
- * half of it could be a wrong change.
- */
+/** The most precise come first. */
 export const CHANGES = [PRECISE, LOOSE, DEED_FORMS].map((forms) => forms.map(readForm));
 
 function readForm([sentence, change, ...examples]: Form) {

@@ -28,7 +28,7 @@ export const DESCRIPTION_FORMS: readonly Form[] = [
 
 type Fact = (instruction: Instruction, who: string, ...words: string[]) => AppScript | undefined;
 
-/** Clauses that change more than the description, such as the name or the gender. */
+/** Clauses that can change more than the description, such as the name or the gender. */
 const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [
     /^(?:名字)?(?:还是|就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
@@ -40,7 +40,6 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
     /^[和跟与](.{2,4}?)(?:是|在)?(?:谈恋爱|相爱|一对)了?$/,
     (told, who, other = "") => changeRelation(told, who, other, "情侣"),
   ],
-  // Only a secret relation, such as "其实是秦墨的女儿", replaces the role. A secret princess keeps hers.
   [new RegExp(`^(?:其实|原来)是(.+的(?:${RELATION}))$`), makePerson],
   [/^(?:倒|才|就|应该|也)*(?:是|当|做|变成?|成为)(?:一?[个位名])?(.+)$/, makePerson],
 ];
@@ -56,7 +55,6 @@ const IS_INSTEAD = /^(?:而|就|其实)?是|^(?:改成|改?叫)/;
 const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
-/** Describes a character, clause by clause: "周屿是女的，叫周雨，七十二岁了，腿脚不好". */
 function describePerson(instruction: Instruction, who: string, told: string) {
   const place = instruction.script.characters.findIndex(({ name }) => name === who);
   if (place < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
@@ -79,7 +77,7 @@ function describePerson(instruction: Instruction, who: string, told: string) {
   return traits.length > 0 ? withNature(script, script.characters[place]!, traits) : script;
 }
 
-/** Puts a clause as a description would: "三十五了" becomes "三十五岁". */
+/** "三十五了" becomes "三十五岁". */
 const traitIn = (clause: string): string =>
   clause
     .replace(PLAIN, "")

@@ -9,33 +9,33 @@ import { moodAlone } from "./moodAlone";
 
 const SHORTEST_EVENT = 3;
 const SHORTEST_STORY = 2;
-/** The length from which a deed tells an event, if it is said who does it. */
+/** After a person's name, this many characters tell an event. */
 const LONG_DEED = 3;
 
-/** Announces an event: "一个反转，" in "一个反转，死者其实没死". */
+/** Matches "一个反转，" in "一个反转，死者其实没死". */
 const KIND =
   "(?:一?[个段场条])?[新小大]?(?:回忆|闪回|梦境?|片段|插曲|反转|转折|彩蛋|悬念|伏笔|镜头|特写|细节|线索|情节|剧情|桥段|画面)(?:里|[，：:]|(?=[讲是]))";
 /** Matches words for a scene, such as "戏" in "追车的戏". */
 const SCENE = "(?:戏码?|情节|剧情|桥段|场景|场面|画面|镜头)";
 /** Matches "一个差评的情节" in "一个差评的情节，老周被骂哭了". */
 const NAMED_SCENE = new RegExp(`^(?:一?[个段场])?([^，]{2,8}?)的${SCENE}(?=，)`);
-/** Words around an event that tell nothing of it: "要有" and "的一场" in "要有……的一场". */
+/** Matches "要有" and "的一场" in "要有……的一场". */
 const AROUND = new RegExp(
   `^(?:[，：:（]|反转(?:一下)?，|先?(?:介绍|交代)一?下|再?[来加插]上?(?=一?[个段场条句])|一?句，|(?:直接)?从(?=.*(?:开始|[讲写说]起)$)|(?:停|定格|结束)在|一?点(?=.*的)|一?个(?:镜头|画面)(?:给|是|停在|落在|定格在)|${KIND}|一[场段幕]|一?个(?=[^，]*的${SCENE}$)|(?:一上来)?就(?=[下要有是])|是(?!不是)|要有|会有|有(?!一?[个位]?人)|关于|讲述?的?是?)+|` +
     `(?<![了过])(?:的?这?一|的这?)[场幕段]戏?$|的${SCENE}$|这?个?(?:情节|剧情|桥段|场景|场面|画面|镜头)$|(?<!的)这?个?故事$|(?:开始|[讲写说]起)$|）$`,
   "g",
 );
-/** Matches "要" in "江晚要剪短头发", which is left out of the event. */
+/** Matches "要" in "江晚要剪短头发". */
 const INTENT = "(?:也|就|应该|必须|最好|要(?![求饭命好是债钱回挟么]))+";
 const THE_TWO = /^(?:他们|她们|它们|他俩|她俩|两个?人|俩人?|男女主角?)(?:[俩两]个?人?)?/;
-/** Matches "他们" in "十年后他们回到小镇", which means the two leads. */
+/** Matches "他们" in "十年后他们回到小镇". */
 const THEM = new RegExp(
   `(?<=^(?:[^，“]{0,8}[后前时天年晚午夜候里]，?)?)${THE_TWO.source.slice(1)}`,
 );
-/** Begins a deed of the two leads, who aren't named: "在海边散步", "去看电影", "放孔明灯". */
+/** "在海边散步" and "去看电影" are about the two leads. */
 const TOGETHER =
   /^(?:在|去|到|一起|排练|商量|聊天|约会|发现|得知|决定|[雨雪夜]中|[吃喝看逛玩跳唱爬骑放包追躲学买](?![不得了着懂到法术]))/;
-/** Asks for a memory of the two leads: "先回忆一下年轻的时候", "一段回忆，他们大学的时候". */
+/** Asks for a memory: "先回忆一下年轻的时候", "一段回忆，他们大学的时候". */
 const REMEMBERED = new RegExp(
   `(?:${THE_TWO.source}|^)(?:(?:先|一[场段])?回忆(?:起|一下)?，?(?=.)|(?=[^，]*的时候$))([^，]+)$`,
 );
@@ -47,20 +47,20 @@ const SOMEBODY = new RegExp(
 const DOER = new RegExp(`${THE_TWO.source}|^(?:${SOMEBODY.source})`);
 /** Events that nobody brings about, such as a storm. */
 const BY_ITSELF = /沙尘暴|海啸|雪崩|冰雹|下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
-/** Words that tell an event, and not what somebody is like or should do. */
+/** Words that tell an event. */
 const HAPPENING =
   /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|看得见|留下|得一|[坏掉碎醒死丢]$|出[现来]|起来|[说问喊答][^“]{0,6}“|^是|(?:其实|原来|竟然|居然|就)是/;
-/** Ends an event that needs "了" in a full sentence, such as "和好". */
+/** Matches events that need a "了" at the end, such as "和好". */
 const DONE =
   /(?<![没不]|没有|笑)(?:认识|在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开|死)$/;
 
-/** Calls the wish a scene. Any words may tell what happens there. */
+/** Matches "的戏" in "追车的戏". */
 const CALLED_SCENE = new RegExp(`^${KIND}|的${SCENE}(?=，|$)`);
 
-/** Matches rooms and buildings that are in no list, such as "审讯室". */
+/** Finds places by their last character, such as "审讯室". */
 const ROOM = /^[^，了着过在去到]{2,5}[室馆厅院园局所楼站寺庙街巷]$/;
 
-/** Turns a wish into a sentence about an event. Returns nothing if the wish tells no event. */
+/** Turns a wish into a sentence about an event, if it tells one. */
 export function eventIn(wish: string, script: AppScript): string | undefined {
   return CALLED_SCENE.test(wish) ? storyIn(wish, script) : happeningIn(wish, script);
 }
@@ -79,10 +79,7 @@ function happeningIn(wish: string, script: AppScript): string | undefined {
   return isOfCast || isSureDeed(event, script) ? asSentence(event) : undefined;
 }
 
-/**
- * Turns a wish for a scene or a story into a sentence. Any words will do, unless they are about the
- * script's text.
- */
+/** Turns a wish for a scene or a story into a sentence. */
 export function storyIn(wish: string, script: AppScript): string | undefined {
   const { event } = readEvent(wish, script);
   const isStory = event.length >= SHORTEST_STORY && !isOfText(event, script);
@@ -106,14 +103,13 @@ function readEvent(wish: string, { characters }: AppScript) {
   return { event, pair, deed: names.reduce((rest, name) => rest.replaceAll(name, ""), event) };
 }
 
-/** Removes clauses that only name a mood, such as "要特别紧张" in "朝堂对质，要特别紧张". */
+/** Removes "要特别紧张" from "朝堂对质，要特别紧张". */
 function withoutMood(wish: string): string {
   const clauses = wish.split("，");
   const events = clauses.filter((clause) => !moodBeside(clause));
   return events.length > 0 ? events.join("，") : wish;
 }
 
-/** The mood that a wish names beside its event. */
 export const moodOf = (wish: string) => wish.split("，").map(moodBeside).find(Boolean);
 
 const moodBeside = (clause: string) =>
@@ -121,9 +117,7 @@ const moodBeside = (clause: string) =>
     ? moodAlone(clause.replace(/^还是|特别|非常|超级?|很|[那这]种|吧$/g, ""))
     : undefined;
 
-/**
- * Whether a wish is about the script's text. Names and quotes don't count, since they may contain any word.
- */
+/** Whether a wish is about the script's text. Names and quotes don't count. */
 function isOfText(event: string, { characters }: AppScript): boolean {
   const told = characters.reduce((rest, { name }) => rest.replaceAll(name || "某", "某"), event);
   return SAID_OF_TEXT.test(told.replace(/“[^”]*”/g, ""));
@@ -133,27 +127,22 @@ const isKnown = (text: string) => BY_ITSELF.test(text) || occasionIn(text) !== u
 
 const isHappening = (text: string) => isKnown(text) || HAPPENING.test(text);
 
-/**
- * What a person does who is named at the beginning. Returns nothing for "林夏的……", which is about something
- * of hers.
- */
+/** Finds "要剪头发" in "林夏要剪头发". */
 function deedIn(text: string, { characters }: AppScript): string | undefined {
   const who = characters.find(({ name }) => name && text.startsWith(name))?.name ?? DOER;
   const deed = text.replace(who, "");
   return deed === text || deed.startsWith("的") ? undefined : deed;
 }
 
-/** The length from which words about an episode tell an event, unless they ask for work on the text. */
+/** A wish of at least this many characters mostly tells an event. */
 const LONG_STORY = 8;
 const CHANGES =
   /去掉|调整|[放移挪搬提]到|合并|顺序|拆[开成分]|对调|提前|保留|缩短|压缩|精简|润色|优化|检查|修改|完善|统一|控制/;
 
 export const isLong = (wish: string): boolean => wish.length >= LONG_STORY;
 
-/** Whether a wish says who does something. */
 export const tellsDeed = (wish: string, script: AppScript): boolean =>
   (deedIn(wish, script)?.length ?? 0) >= LONG_DEED;
 
-/** Whether a wish surely tells an event, and not a trait. */
 export const isSureDeed = (wish: string, script: AppScript): boolean =>
   !CHANGES.test(wish) && (isLong(wish) || tellsDeed(wish, script) || isHappening(wish));

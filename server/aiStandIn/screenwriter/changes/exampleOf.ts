@@ -7,7 +7,6 @@ const DEEDS = ["在桥上丢了钥匙", "收到一封旧信", "第一次见到�
 
 type ExampleBasis = Pick<Instruction, "script" | "words"> & Partial<Pick<Instruction, "episodes">>;
 
-/** An example request for this script. Other words of the user lead to another example. */
 export const exampleOf = (
   { script, words, episodes = script.episodes }: ExampleBasis,
   who = heroOf(script),

@@ -8,20 +8,16 @@ import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
 import { leaksRequest } from "./leaksRequest";
 
-/** Goes on about the scene of the previous request: "第2集第1场改到医院，时间改成晚上". */
+/** In "第2集第1场改到医院，时间改成晚上", both requests are about the same scene. */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
-/**
- * Goes on about the episode of the previous request: "第2集甜一点，然后让林夏唱首歌". Words that may be about the whole
- * script or a character are excluded.
- */
+/** In "第2集甜一点，然后让林夏唱首歌", both requests are about the same episode. */
 const OF_EPISODE =
   /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:把?(?:结尾|开头)|(?!.*[改换变][成为名到])(?:[让加来写删]|[^，]+[点些]$))/;
-/** Refers to the scene that the previous request added: "第3集林夏收到家里来信，这一段写得感人一些". */
 const THIS_SCENE = /^这(?:一?[段场]戏?|里)/;
 const NAMES_PLACE = /第.{1,3}[集话场]|最后一[集场]|结局/;
 const LEADS_OVER = /^(?:然后|再|顺便|并且?|还有|另外|同时)+/;
 const OF_LINES = /^[^“]*(?:台词|对[白话]|旁白|独白)/;
-/** Gives a reason for the request: "把豆豆改成豆子，我觉得更亲切". */
+/** Matches "我觉得更亲切" after "把豆豆改成豆子". */
 const REASON =
   /^(?!.*[把将让给加删换改])(?:[我你您这]|因为|是不是|会不会|不然|感觉|觉得|反正|毕竟|省得|免得|好像|别[跟像]|太|真|.{0,3}死|(?:好|方便)[拍接留]|[他她它](?!们)|(?:但是?|不过)(?:别|不要)|(?:别|不要)(?:影响|跑|太|那么|改变))/;
 
@@ -36,7 +32,6 @@ interface Problem {
   readonly refusal: Refusal;
 }
 
-/** Follows all requests that can be followed, and collects the problems with the others. */
 export function followAll(script: AppScript, requests: readonly string[]) {
   if (requests.length > MOST_REQUESTS)
     throw new Refusal(422, `一次最多改 ${MOST_REQUESTS} 处，请分几次说`);
@@ -80,7 +75,7 @@ export function refusalOf(problems: readonly Problem[]): Refusal | undefined {
   return first && (problems.length > 1 ? new Refusal(422, explained(first)) : first.refusal);
 }
 
-/** Lists the requests that weren't followed, for the user to put them in other words. */
+/** Leaves out remarks that ask for nothing, such as reasons. */
 export const leftToDo = (problems: readonly Problem[]): string | undefined =>
   problems
     .filter(isRequest)
@@ -92,7 +87,7 @@ const isRequest = ({ said }: Problem) => !requestsNothing(said) && !REASON.test(
 const explained = ({ said, refusal: { message } }: Problem) =>
   message.includes(said) ? message : `“${shortened(said)}”：${message}`;
 
-/** Adds the place of the previous request to one that goes on about it. */
+/** "时间改成晚上" becomes "第2集第1场时间改成晚上". */
 function placed(said: string, place: string): string {
   if (OF_SCENE.test(said)) return place + said;
   if (place && THIS_SCENE.test(said)) return said.replace(THIS_SCENE, `${place}最后一场`);

@@ -25,33 +25,30 @@ export const INVENTED_TITLE_FORMS: readonly Form[] = [
   ],
 ];
 
-/** Titles that suit nearly any episode. */
 const EPISODE_TITLES =
   `不速之客 来客 没说完的话 旧账 一步之遥 天亮以前 半句话 半句真话 赌约 下一个路口 半盏灯 话到嘴边 回声 各怀心事 再给我一天
   灯火未熄 余温 回头路 同路人 最后的机会 狭路相逢 归途 夜雨 远方 同路的人 多出来的人 重新开始 老地方 门外有人 先别说出去 如约而至 破晓`.split(
     /\s+/,
   );
 
-/** Says how a new title is to be: "换一个更好听的", "太土了", "要四个字的", but not "改成钟声". */
+/** Says how a new title is to be: "换一个更好听的", "要四个字的". */
 const WISH =
   /^(?:都|也|请|全部?|还|可以|能|，)*(?:(?:(?:再|重新?)?[换改起取想写]|要|带|(?=统一))(?:统一)?(?:[成了个]|一[个下换改])*(?:得.+|，?.*[的些点字短长关])?$|[再更]|太|不够|有点|不太|不好|别.*[长短]|[写取起]得|好?[土俗]|[^，]{1,6}[点些]$|.{1,2}个?字|个.*的$)/;
-/** Wishes that no title of the screenwriter fulfils, such as one in English or with a certain word. */
+/** Wishes that can't be fulfilled, such as a title in English. */
 const UNKNOWN =
   /加(?!点)|[英外日韩]文|押韵|包含|[有带].{0,4}字|原来|以前|之前|改回|字体|字号|颜色|[大小]一?点|谐音|对仗|格式|统一(?![成为改])/;
-/** A title of this length may stay if somebody asks for shorter ones. */
+/** A title this short may stay if the user asks for a shorter one. */
 const SHORT = 3;
 /** Matches "跟面包有关的", and captures "面包". */
 const ABOUT = /(?:[跟和与](.{1,6}?)(?:有关|相关)|关于(.{1,6}?)的?$)/;
 const LENGTH = new RegExp(`(${NUMBER})个?字`);
 
-/** Finds a title for somebody who dislikes the present one: "标题太土了，换一个". */
 function improveTitle(instruction: Instruction, wish: string): AppScript | undefined {
   // Without an episode, "名字" means a person's name.
   const isOfPerson = !instruction.place && /^把?名字/.test(instruction.words);
   return isOfPerson || !WISH.test(wish) ? undefined : inventTitle(instruction, wish);
 }
 
-/** Finds another title, a different one each time: "给第2集起个名". */
 function inventTitle(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words, place, scene, episodes } = instruction;
   if (scene || UNKNOWN.test(words)) return undefined;
@@ -80,7 +77,7 @@ function titlesFor({ genre = "", description = "", characters, episodes }: AppSc
   ];
 }
 
-/** The next title in the list that nothing else has, and that is as long or short as the user wants. */
+/** Finds the next title that isn't taken and has the wished length. */
 function nextOf(
   titles: readonly string[],
   wish: string,

@@ -13,7 +13,7 @@ import { ownMoment } from "../story/writeScenes";
 import type { AppScript } from "./AppScript";
 import { ALIKE } from "./moodAlone";
 
-/** Finds who says what in "林夏对唐豆说“谢谢”，唐豆说“不客气”。", but nobody in "唐豆听见林夏说“谢谢”。" */
+/** Finds who says what in "林夏对唐豆说“谢谢”，唐豆说“不客气”。" */
 const SAID = /(?<=^|，)([^，“”听见]+(?:说|问|喊|回答)[^，“”]{0,6})“([^”]+)”/g;
 
 export function momentsFor(script: AppScript, mood: Mood): readonly Moment[] {
@@ -26,13 +26,12 @@ function unused(script: AppScript, { moments }: Mood): readonly Moment[] {
   return moments.filter(({ gist }) => !patternOf(gist).test(text));
 }
 
-/** Unused scenes that suit any episode of the story. */
 export const fittingMoments = (script: AppScript): readonly Moment[] =>
   [moodIn(script.genre ?? ""), moodNamed("平静"), moodNamed("温暖")].flatMap((mood) =>
     mood ? unused(script, mood) : [],
   );
 
-/** A scene for an event that the user thought up, with the lines that are quoted in it. */
+/** A scene for an event, with the lines that are quoted in it. */
 export function momentOf(event: string, script: AppScript): Moment {
   const moment = ownMoment(event, new Told([JSON.stringify(script)]));
   return { ...moment, lines: [...moment.lines, ...linesIn(event, script)] };

@@ -39,10 +39,9 @@ export const REMOVED_EVENT_FORMS: readonly Form[] = [
 
 /** Ends with a word for a scene: "我不想要三条约定这个情节了". */
 const NAMES_SCENE = /(?:情节|剧情|桥段|的戏|那条线)了?$/;
-/** The fewest characters by which to find a scene: a single one occurs in too many words. */
+/** The fewest Chinese characters by which to find a scene. */
 const SHORTEST_DEED = 2;
 
-/** Removes a scene: "删掉第2集最后一场". */
 export function removeScene({
   script,
   place,
@@ -82,7 +81,6 @@ function leftOf(count: number, amount: string): number {
   return amount.includes("半") && count > 1 ? Math.ceil(count / 2) : count - 1;
 }
 
-/** Whether a scene tells an event that the user thought up. Its description has their own words then. */
 const isToldBy = (episode: AppEpisode, { description = "" }: AppScene) =>
   eventsOf(episode).includes(description);
 
@@ -95,7 +93,6 @@ function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): 
   return withoutScenes(script, episode, others);
 }
 
-/** Removes the scene of an event: "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏". */
 function removeEvent(instruction: Instruction, event: string): AppScript | undefined {
   const { script, words, place, episodes, scene } = instruction;
   const { names, deed } = readEvent(event, script);
@@ -121,7 +118,7 @@ function readEvent(event: string, { characters }: AppScript) {
   return { names, deed };
 }
 
-/** Removes an event that has no scene yet, and is only a sentence in its episode's description. */
+/** Removes an event that has no scene yet. */
 function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
   const found = episodes
     .filter(({ scenes }) => scenes.length === 0)
@@ -154,7 +151,6 @@ export function withoutScenes(
   });
 }
 
-/** Removes a quoted line: "删掉第1集里的“你听。”这句话". */
 function removeLine(instruction: Instruction, words: string): AppScript {
   const { episodes, scene } = instruction;
   const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
@@ -166,7 +162,6 @@ function removeLine(instruction: Instruction, words: string): AppScript {
   return withoutLines(instruction, (line) => meant.includes(line), `“${words}”这句台词`);
 }
 
-/** Removes all lines of one speaker: "删掉第1集第2场林夏的台词", "去掉旁白". */
 function removeSpeech(instruction: Instruction, speaker: string): AppScript | undefined {
   const isKnown = instruction.script.characters.some(({ name }) => name === speaker);
   if (!NARRATORS.includes(speaker) && !(isKnown && instruction.place)) return undefined;

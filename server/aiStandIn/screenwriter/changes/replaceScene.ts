@@ -14,7 +14,7 @@ import { removeScene } from "./removeParts";
 import { rewriteEpisodes } from "./rewriteEpisodes";
 import { ENDING, OPENING, spotFor } from "./spotFor";
 
-/** What follows "写" in a remark, as in "写错了" or "写跑题了". No new story comes after it. */
+/** Matches "错" in "写错了" and "跑题" in "写跑题了". */
 const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|重复|过[头火了]";
 
 export const RETOLD_STORY_FORMS: readonly Form[] = [
@@ -30,7 +30,7 @@ export const REPLACED_END_FORMS: readonly Form[] = [
   ["当时把改成让?{…}", replaceEdge, "结局改成林夏离开了小镇", "开头改成猫飞走了"],
 ];
 
-/** Replaces the first or the last scene: "结局改成猫飞走了", "开头改成林夏在海边醒来". */
+/** Replaces the first or the last event: "结局改成猫飞走了", "开头改成林夏在海边醒来". */
 function replaceEdge(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words } = instruction;
   const edge = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;

@@ -30,7 +30,6 @@ export const THING_FORMS: readonly Form[] = [
   ],
 ];
 
-/** Replaces the first or the last line: "最后一句台词改成“咱们回家”". */
 function replaceLine(
   instruction: Instruction,
   who: string,
@@ -55,7 +54,7 @@ const withLine = (instruction: Instruction, line: AppLine, content: string): App
     dialogues: each.dialogues.map((other) => (other === line ? { ...line, content } : other)),
   }));
 
-/** Replaces quoted words, and only in the lines if the request names them: "把台词里的“算了”改成“再来”". */
+/** Replaces quoted words: "把台词里的“算了”改成“再来”". */
 function replaceQuoted(instruction: Instruction, where: string, from: string, to: string) {
   const { script } = instruction;
   const replace = replacer(from, to);
@@ -74,7 +73,6 @@ function replaceQuoted(instruction: Instruction, where: string, from: string, to
   return changed;
 }
 
-/** Replaces a thing in all texts: "把怀表换成戒指". */
 function replaceThing(instruction: Instruction, from: string, to: string): AppScript | undefined {
   const isOfSomebody = instruction.script.characters.some(
     ({ name }) => name && from.includes(name),
@@ -100,12 +98,8 @@ export function replaceAll<Part>(part: Part, from: string, to: string, spared?: 
   return reword(part, (text, field) => (field === spared ? text : replace(text)));
 }
 
-/**
- * Makes a function that replaces a word in one text after another. It stops before they get too long
- * together, since a word may occur a million times.
- */
 function replacer(from: string, to: string): (text: string) => string {
-  // "您" is part of no other word, so it can be replaced alone.
+  // A single character is mostly part of other words, which must stay.
   if (from.length === 1 && from !== "您")
     throw new Refusal(422, `只改“${from}”一个字，会改错别的词，请连着前后的字一起说`);
   let length = 0;
@@ -114,7 +108,7 @@ function replacer(from: string, to: string): (text: string) => string {
     length += text.length + (parts.length - 1) * (to.length - from.length);
     refuseTooLong(length);
     return parts.reduce((joined, part) => {
-      // For "砸场子改成来要房租", "来砸场子" becomes "来要房租", and not "来来要房租".
+      // "来砸场子" becomes "来要房租", and not "来来要房租".
       const isThere = !from.startsWith(to[0]!) && joined.endsWith(to[0]!);
       return joined + (isThere ? to.slice(1) : to) + part;
     });

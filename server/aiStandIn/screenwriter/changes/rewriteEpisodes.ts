@@ -28,7 +28,7 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一个|一下|一遍)?(剧本)?{${ALL}+|${END}}`, rewrite, "重写全部", "重写第2集的开头"],
 ];
 
-/** Each episode is compared with the whole script, which takes a while. */
+/** The most episodes to rewrite at once, since each one takes a while. */
 const MOST_AT_ONCE = 100;
 
 /** Tells the same story in other words: "第1集重写一下", "重写第2集第3场". */
@@ -52,7 +52,6 @@ export function rewriteEpisodes({
 function rewrite(instruction: Instruction, what: string): AppScript | undefined {
   if (!what) return rewriteEpisodes(instruction);
   if (!new RegExp(ALL).test(what)) return rewriteEnd(instruction, what);
-  // Episodes without scenes have nothing to tell in other words.
   const episodes = instruction.episodes.filter(({ scenes }) => scenes.length > 0);
   return instruction.scene || episodes.length === 0
     ? undefined
@@ -76,7 +75,7 @@ function rewriteEnd(instruction: Instruction, end: string): AppScript | undefine
   return rewriteEpisodes({ ...instruction, place: end, episodes: [episode!], scene: meant });
 }
 
-/** Rewrites the lines of scenes: "第3集的对白重新写". Lines that the user wrote stay. */
+/** Rewrites the lines of scenes: "第3集的对白重新写". Lines that are surely the user's stay. */
 export function rewriteSpeech({ script, episodes, scene }: Instruction): AppScript | undefined {
   if (episodes.length > MOST_AT_ONCE) return undefined;
   return withScenes(script, episodes, (episode, told) =>
@@ -101,10 +100,7 @@ function withOwnLines({ dialogues }: AppScene, written: AppScene): readonly AppL
 
 const textOf = (scene: AppScene): string => JSON.stringify(scene);
 
-/**
- * Rewrites episodes one after the other. New scenes avoid the words of all others, including those just
- * rewritten.
- */
+/** Rewrites episodes one after the other, so that scenes don't repeat each other's words. */
 function withScenes(
   script: AppScript,
   episodes: readonly AppEpisode[],
@@ -127,6 +123,5 @@ function writeAnew(
   return writeScenes({ genre, overview, cast, title, description }, told).map(asNew);
 }
 
-/** The event that a scene tells, in the words of the episode's description. */
 const eventOf = ({ description = "" }: AppEpisode, scene: AppScene): string =>
   sentencesOf(description).find((event) => isSceneOf(event, scene)) ?? scene.description ?? "";

@@ -382,7 +382,7 @@ it("finds another title each time, and has an episode's own people be tender", (
   expect(answer?.summary).toMatch(/^秦墨带唐豆去看海。秦墨说.*唐豆/);
 });
 
-/** The script's title and its episodes' descriptions, after each of these messages was followed. */
+/** The script's title and its episodes' descriptions after these messages. */
 function storyAfter(...said: readonly string[]): readonly (string | undefined)[] {
   const first = { ...script, dialogHistory: [] as object[] };
   const { title: name, episodes: told } = said.reduce((before, content) => {
@@ -525,7 +525,7 @@ it.each([
   ["第1集火灾那场删掉", "“火灾”是哪一场，我没有找到"],
   ["第1集第1场放到求救以后", "还不能换顺序"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
-  // A regular expression once backtracked here, and took twice as long with each repetition.
+  // A careless regular expression would take twice as long with each further "第一集".
   ["第一集".repeat(60), "请说得具体一点"],
   ["多了一个唐豆，唐豆和秦墨是同一个人，合并一下", "没有听懂"],
   ["再加两集吧，5集不够，开庭那天要单独写一集", "没有听懂"],

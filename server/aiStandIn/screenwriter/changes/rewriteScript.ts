@@ -6,14 +6,11 @@ import { exampleOf } from "./exampleOf";
 import { followAll, leftToDo, nothingRequested, refusalOf } from "./followAll";
 import { leaksRequest } from "./leaksRequest";
 
-/** Asks for a new story, and no change: "我想写一个两个闺蜜合伙开民宿的故事". */
+/** Asks for a new story: "我想写一个两个闺蜜合伙开民宿的故事". */
 const ANOTHER_STORY =
   /(?:^|[，。！\s]|[想帮给]我?)(?:重新)?(?:写|讲|来)一?[个部篇][^，。]*(?:故事|短剧|剧本)(?![里中的])/;
 
-/**
- * Follows the user's requests for a script. Returns its texts, the changed episodes, and a message about
- * requests that weren't followed.
- */
+/** Follows the user's requests. Returns the script with only the changed episodes. */
 export function rewriteScript(sent: unknown, instructions: string) {
   const script = readScript(sent);
   refuseTooLong(JSON.stringify(script).length);

@@ -13,10 +13,10 @@ interface Located {
 export const placeOf = ({ episode, number }: Located): string =>
   `第${episode.episodeNumber}集第${number}场`;
 
-/** Characters that tell nothing of a scene, such as "和" and "在" in "林夏和周屿在雨里吵架". */
+/** Chinese characters that tell nothing of a scene, such as "和" and "在". */
 const BETWEEN = /[和跟与在的了着去到把被，]/g;
 
-/** The fewest characters by which to find a scene: one or two occur in any text by chance. */
+/** One or two Chinese characters may occur in a text by chance. */
 const FEWEST_SIGNS = 3;
 
 type Reading = (what: string, told: string) => boolean;
@@ -51,10 +51,7 @@ export function scenesAbout(
   return found.find(({ length }) => length > 0) ?? [];
 }
 
-/**
- * Finds the only scene that can be meant, or refuses. `exampleFor` makes an example request with a scene's
- * number.
- */
+/** Finds the only scene that can be meant, or refuses. */
 export function sceneAbout(
   what: string,
   script: AppScript,

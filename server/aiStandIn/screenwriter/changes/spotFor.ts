@@ -30,14 +30,13 @@ export function spotFor({ script, words, place, episodes, scene }: Instruction):
   return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("前") ? 0 : 1) };
 }
 
-/** The index for a new scene among the others, or among the events of an episode without scenes. */
 export function indexIn({ scenes, description = "" }: AppEpisode, words: string): number {
   if (OPENING.test(words)) return 0;
   const count = scenes.length || sentencesOf(description).length;
   return /^在?中间/.test(words) ? Math.floor(count / 2) : count;
 }
 
-/** Picks some of the episodes, evenly spread over the story. */
+/** Picks some episodes or scenes, evenly spread over the story. */
 export function spread<T>(episodes: readonly T[], count: number): T[] {
   const most = Math.min(count, episodes.length);
   return Array.from(

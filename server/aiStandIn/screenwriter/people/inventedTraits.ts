@@ -13,13 +13,12 @@ const OF_OTHERS = [
 
 export const isOpponent = (part: string): boolean => OPPONENT.test(part);
 
-/** Invents traits for a newcomer whom the user hasn't described. */
 export function inventTraits(part: string, dice: Dice): string {
   if (ANIMAL.test(part)) return OF_ANIMAL;
   return isOpponent(part) ? OF_OPPONENT : dice.pick(OF_OTHERS);
 }
 
-/** Removes invented traits once the user describes the person. */
+/** Removes traits that `inventTraits` made up. */
 export const withoutInventedTraits = (description: string): string =>
   [OF_ANIMAL, OF_OPPONENT, ...OF_OTHERS].reduce(
     (left, text) => left.replace(text, ""),

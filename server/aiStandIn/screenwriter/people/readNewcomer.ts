@@ -3,14 +3,13 @@ import { SURNAME } from "../story/surnames";
 import { KIND, RELATION } from "./relations";
 import { isTitled } from "./titled";
 
-/** A character who is to join the cast. */
 export interface Newcomer {
   readonly name: string;
   /** What the newcomer is, such as "妹妹" or "女记者". */
   readonly part: string;
   /** The words before "的": "林夏" in "林夏的妹妹", "神秘" in "神秘的女记者". */
   readonly nature: string;
-  /** All else that the user says of the newcomer. */
+  /** "天天迟到" in "女记者，叫苏晴，天天迟到". */
   readonly told: string;
 }
 
@@ -21,11 +20,11 @@ const FAMILIAR_NAME = "(?!阿姨|老[人师板奶爷太头大]|小[孩伙弟])[�
  */
 const NAME = `(?:(?!戴[眼墨帽口耳着老])${SURNAME}(?:(?![的了来去在到])\\p{Script=Han}){1,2}|${FAMILIAR_NAME})`;
 const NAME_ALONE = new RegExp(`^${NAME}$`, "u");
-/** Matches the name in "温岚是林夏的妈妈". */
+/** Matches "温岚是" in "温岚是林夏的妈妈", and captures the name. */
 const INTRODUCED = new RegExp(`(?<=^|[，：:])(${NAME})是`, "gu");
 /** Matches "开出租的老赵", and captures "老赵". */
 const KNOWN_FOR = new RegExp(`^.{1,12}的(${FAMILIAR_NAME})$`, "u");
-/** Matches "叫苏晴" and "叫苏晴的女记者", and captures the name. */
+/** Matches "叫苏晴", or "叫苏晴的" in "叫苏晴的女记者", and captures the name. */
 const CALLED =
   /，?(?:[他她它]|名字)?(?:应该|要|也)?(?:就?叫做?|名叫|取名叫?)(?!大家|[你我他她])[“《]?([\p{Script=Han}A-Za-z]{1,6}?)[”》]?(?:的(?=\p{Script=Han})|(?=[，（）]|$))/u;
 /** Matches "女记者苏晴", "戏班班主" and "周屿的弟弟". */
@@ -48,7 +47,7 @@ const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
 export const isName = (text: string): boolean => NAME_ALONE.test(text);
 export const isAdjective = (text: string): boolean => NATURE.test(text) || text.length < 2;
-/** Whether a text is an occupation with a name, such as "太医沈归". */
+/** Whether a text is an occupation or a relation with a name, such as "太医沈归". */
 export function isNamedKind(text: string): boolean {
   const { nature, part, name } = readClause(text);
   return Boolean(!nature && part && name && name !== text) && !/[姓叫是]/.test(text);
@@ -59,7 +58,7 @@ export function isSomebody(text: string): boolean {
 }
 export const isRelative = (part: string): boolean => RELATIVE.test(part);
 
-/** Reads "女记者，叫苏晴，天天迟到" or "角色，林夏的妹妹林秋". Returns nothing if no person is meant. */
+/** Reads "女记者，叫苏晴，天天迟到" or "角色，林夏的妹妹林秋". */
 export function readNewcomer(said: string): Newcomer | undefined {
   const wish = CALLED.test(said) ? said : said.replace(NAME_AFTER, "$1，叫$2");
   const [, called] = CALLED.exec(wish) ?? [];
@@ -92,7 +91,7 @@ export function readNewcomer(said: string): Newcomer | undefined {
 
 type Clause = ReturnType<typeof readClause>;
 
-/** Finds what the newcomer is: "小太监" in "小太监，叫福安". Somebody with only a name becomes "人物". */
+/** Finds what the newcomer is: "小太监" in "小太监，叫福安". */
 function asPerson(first: Clause): Clause {
   const { part, name, habit } = first;
   if (part) return { ...first, part: part === "人" ? "人物" : part };
@@ -102,7 +101,7 @@ function asPerson(first: Clause): Clause {
 
 function readClause(clause: string) {
   const plain = { nature: "", part: "", name: undefined, habit: "", clause };
-  // "外号龙王爷" is a nickname, and brings in no 王爷.
+  // "外号龙王爷" is a nickname, and means no 王爷.
   if (NICKNAME.test(clause)) return { ...plain, habit: clause };
   const [, nature = "", kind, called, , relative, given] = PERSON.exec(clause) ?? [];
   if (kind)

@@ -7,7 +7,7 @@ const TITLE =
 export const isTitled = (name: string): boolean =>
   new RegExp(`^${SURNAME}(?:${TITLE.source})`).test(name);
 
-/** Joins a surname and a title, as in "钱院长". Returns nothing for kinds of people who have no title. */
+/** Joins a surname and a title, as in "钱院长". */
 export function titled(surname: string, kind: string): string | undefined {
   if (/老[头人](?:子|儿)?(?=，|$)/.test(kind)) return `老${surname}`;
   if (/老(?:太太|奶奶)/.test(kind)) return `${surname}奶奶`;

@@ -15,23 +15,23 @@ const SURE = startingWith([
   "(?:别|不要|不能|不该)(?:那么|这么|太).{1,3}$|(?:别|不要|不再|不用|不)(?:再|总|老|天天|动不动|那么|这么|太)*(?:是|当|做|会|爱|喜欢|暗恋|怕|就?哭|戴|穿|坏|凶|狠|冷|作|笨|傻|闷|惨|胖|瘦)",
 ]);
 
-/** Begins a clause about a single event, such as "发现了秘密", which is no trait. */
+/** Begins a clause about an event, such as "发现了秘密". */
 const DEED = startingWith([
   "发现|看[见到]|[遇碰]|收到|丢[了掉]|找|离开|走(?!路)|来|回|去(?!世)|到|拿|打(?!工|鼓|拳)|杀|救|死|逃|跑|哭|笑|说(?!话)|问|喊|告诉|答应|拒绝|求婚|表白|结婚|离婚(?!了)|分手|和好|重逢|相认|[大吵]*吵|追|抓|认|自首|承认|决定|开始|醒|晕(?![血车船机])|赢|输|爱上|喜欢上|看上|一起|出[场现]|登场|进|打开|掉|坐|站|拉|抱|亲|吻|牵|送|剪|煮",
   "在(?!国外|外地|老家|[^，]{0,6}(?:工作|上[班学]|读|当|住院|坐牢|开|打工|卖|教|做))|把(?![^，]+当)|[给让向]|被(?!.*过$)|对(?!.*(?:过敏|很|特别|好$|有|心软|忠心))|[和跟与](?!.*(?:是|谈恋爱|相爱|有仇|不和|不对付|合不来|青梅竹马|认识|相依为命|一起长大|像|关系|相爱相杀|一见钟情|过$|正在|闹|冷战|分居|别人))",
 ]);
 
-/** A viewer's opinion of a character: "很可爱" is praise, and "有点闷" a complaint. */
+/** A viewer's opinion of a character: "很可爱", "有点闷". */
 const JUDGED =
   /^(?:很|真|好|太|最|特别|非常|比较|挺|超级?|不太|有点|有些|演得|写得|不?够)+(?:可爱|帅|美|漂亮|好|棒|赞|搞笑|有趣|有意思|讨厌|烦|无聊|闷|平|假|普通|奇怪|怪|多余|突兀|惨|可怜|厉害|像|单薄|模糊)/;
-/** Words about the script's text or about changing it, which describe nobody. */
+/** Words about the script's text or about changing it. */
 const OF_TEXT = new RegExp(
   [
     "改(?![邪好过])|换|更|再(?![婚也])|删|重写|多给|少给|多一?[点些]|(?<![晚早])[点些]$|太(?![监子太后平阳医]|$)|(?<!死|大|小)吗$|呢$|什么(?!都)|啥|谁|哪|怎么|多少|几(?![年岁个])|[我你您]|不要了?$|不行$",
     "^(?:这个?|的)?名字|台词|戏份|对[白话]|存在感|人设|镜头|剧情|情节|故事|出场|感情线|逻辑|合理|突出|(?<!狠)角色|人物|标题|片名|结局|结尾|开头|第.{1,3}[集场]|这[场段集]|[“《]",
   ].join("|"),
 );
-/** Matches a past event, such as "离开小镇了", but no lasting state, such as "不当医生了" or "早就失业了". */
+/** Matches a past event, such as "离开小镇了", but not "早就失业了". */
 const DONE =
   /^(?!.*(?:早|已经|[前去]年|多年|一直)|不|别).*(?<!岁|大|老|世|年|死|踪|翻|离婚|失业|退休|别人跑|怀孕)了$/;
 
@@ -50,11 +50,11 @@ function startingWith(words: readonly string[]): RegExp {
 export const isOfText = (told: string): boolean =>
   OF_TEXT.test(told.replace(/^(?:不要|别|不能|不该)太/, "别那么"));
 
-/** Whether words about somebody, without their name, can only be a trait. */
+/** Whether a clause such as "会唱歌" surely says what somebody is like. */
 export const isSureTrait = (told: string): boolean =>
   AGED.test(told) || (!isOfText(told) && SURE.test(told));
 
-/** Whether words about somebody, without their name, are a trait. */
+/** Whether a clause such as "会唱歌" seems to say what somebody is like. */
 export const isTrait = (told: string): boolean =>
   isSureTrait(told) ||
   (OF_RELATIVE.test(told) && FATE.test(told)) ||

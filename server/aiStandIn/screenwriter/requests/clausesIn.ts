@@ -10,14 +10,14 @@ const CLAUSE_END = new RegExp(`[，,；;。！!\\n]+${UNQUOTED}|(?<=[？?])${UNQ
 const LACKING =
   /(?:完全|根本|一点[儿都也]*|[都也太])*(?:没有?|缺乏?)(?:什么|啥|一?点儿?)?([^，。]{1,4})$/;
 
-/** Words that lead over to a clause, such as "就是" in "就是第四集有点平". */
+/** Matches "就是" in "就是第四集有点平". */
 const CONNECTIVE =
   /^(?:比如说?|不过|(?:但是?|可是|只是|就是|所以|而且)(?=第|[结太有把]|[^，]{1,6}(?:太|有点|不够|还?差)))+/;
 
 /** Takes back the whole message: "把唐豆改成男的？还是算了，不改了". */
 const TAKEN_BACK = /^(?:还是|那就?|先)*(?:不[改换删动]了|当我没说)$/;
 
-/** Splits a message into clauses, without small talk. Gives none if the last one takes the message back. */
+/** Splits a message into clauses, without small talk. */
 export function clausesIn(text: string): readonly string[] {
   const clauses = text.split(CLAUSE_END).map(plainClause);
   if (TAKEN_BACK.test(clauses.findLast(Boolean) ?? "")) return [];

@@ -18,7 +18,7 @@ const MORE = new RegExp(
 const THIS_EPISODE = /^(?:[这那本]一?集|这里|这段)|(?<=^[^，。]{0,12})[这本]一?集/;
 const PLACE = new RegExp(EPISODE);
 
-/** Matches the title in "第2集的标题不好，换一个". A later "叫《凌晨三点》吧" means the same title. */
+/** Matches "第2集的标题" in "第2集的标题不好，换一个". */
 const TITLE = /(?:(?:第[^，。第]{1,3}|每一?)[集话]的?)?(?:标题|[片剧]名|题目|(?<=集的?)名字)/;
 const TITLE_ALONE = /(?<=^[^，。《第题名]{0,8})《[^》]+》(?=[^，。]{0,6}$)/;
 
@@ -40,7 +40,7 @@ export function completeFollowUp(said: string, sent: unknown): string {
     .reduce(completed, "");
 }
 
-/** The user's messages before this one. The chat may already end with this one, which is left out. */
+/** The user's messages before `said`. */
 function saidBefore(said: string, sent: unknown): readonly Said[] {
   const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
   const messages = Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [];

@@ -17,22 +17,22 @@ const MORE = [
 /** Matches "给沈一取个小名叫一一", and captures the person, the sort of name and the name. */
 const NICKNAMED =
   /^给(.{1,4}?)[取起加]?一?[个句](小名|外号|绰号|昵称|英文名|口头禅|(?:老|坏|小)?毛病|[缺弱优]点|爱好|习惯|怪癖|特长|心病|[^，]{0,3}名字)(?:叫|是|[：:])?(.*)$/;
-/** Rejects a name, and leaves the new one to the next clause: "老赵别叫老赵了，叫老孙". */
+/** Rejects a name: "老赵别叫老赵了". */
 const NOT_CALLED = /^(?:不要?|别)再?叫(?!醒)/;
-/** Announces a trait that the next clause names: "周桂兰的年龄改大一点，七十岁". */
+/** Matches "的年龄改大一点" in "周桂兰的年龄改大一点，七十岁". */
 const ANNOUNCED = /^的?(?:年龄|岁数|年纪)[^，\d]*$|^不姓|太[大小老](?:年轻)?了$/;
-/** Matches "一个" and "另一个" in "一个叫王鹏，另一个叫刘洋": the first two of the cast. */
+/** Matches "一个" and "另一个" in "一个叫王鹏，另一个叫刘洋". */
 const ONE = /^(?:[^加来有养]{0,4}?(?:另外?)?一[个位只条]|[大小老][狗猫熊兔鼠])(?=叫|是)/;
 const THE_TWO =
   /^(?:(?:他|她)们?[俩两]个?人?|[他她]们|两个主角|主角[俩两]个?)(?!不是)(?=[^，]*(?:是|一见钟情|从小|以前|其实|互相|感情))/;
 
 const TOO_MUCH = /^(?:的?(?:性格|脾气|性子|话))?[^的]*(?:太|不够|有点)/;
 
-/** Begins what somebody becomes: "从邻居改成周敏的前夫", "的职业改成医生", "改成一个卖鱼的". */
+/** Matches "从邻居改成" in "从邻居改成周敏的前夫". */
 const NOW = new RegExp(
   `^(?:的(?:职业|工作|身份)[换改]成|(?:从[^，]+)?(?:改[成为]|换成|变成)(?=[男女][的人性生孩]|一?[个位名](?!${KIND}$)|上[^，]+|.*(?:${KIND})$))`,
 );
-/** The "把" or "让" before somebody's name, if the request describes the person: "把周屿改成医生", "让唐豆调皮一点". */
+/** Matches "把" in "把周屿改成医生", and "让" in "让唐豆调皮一点". */
 const REQUESTED =
   /^把(?=[^，的]{2,4}(?:的?(?:年龄|岁数|年纪|职业|工作|身份)|从[^，]+改成|[换改变]成|[写改]得[^，]{2,4}一?[点些]$))|^让(?=[^，]{1,5}(?:当|做|变成|成为)|[^，]{3,9}[点些]$)/;
 
@@ -48,7 +48,7 @@ const isOfNewcomer = ({ words, told, script }: Clause) =>
   isNewcomer(told) &&
   (/的$|^另?外?一[个位只]/.test(words) || (isSomebody(words) && !isOfCast(words, script)));
 
-/** Reads what one of the cast is like, or is to be: "周桂兰七十二岁了". Returns nothing for other clauses. */
+/** Reads what one of the cast is like, or is to be: "周桂兰七十二岁了". */
 export function descriptionIn(clause: Clause): Portrait | undefined {
   const { words, next, script, isOfScene } = clause;
   if (isOfScene || isOfNewcomer(clause)) return undefined;
@@ -75,7 +75,6 @@ export function descriptionIn(clause: Clause): Portrait | undefined {
 const nicknameIn = (sort: string, said: string): readonly string[] =>
   (/[名号]$/.test(sort) ? [sort + (said && `叫${said}`)] : [said]).filter(Boolean);
 
-/** Whether only the next clause says what the person is to be: "小五话太密了，改得稳重一点". */
 function isAnnounced(told: string, next = ""): boolean {
   if (NOT_CALLED.test(told)) return true;
   if (ANNOUNCED.test(told)) return isSureTrait(next);
@@ -83,6 +82,6 @@ function isAnnounced(told: string, next = ""): boolean {
   return Boolean(isInstead) && TOO_MUCH.test(told);
 }
 
-/** Whether the clause praises a character, and changes nothing: "林夏这个角色不错". */
+/** Whether the clause only comments on a character: "林夏这个角色不错". */
 const isPraise = (said: string, told: string) =>
   !isSureTrait(told) && !/要|应该|^[和跟与]/.test(told) && readTalk(said, true) !== undefined;

@@ -4,14 +4,14 @@ const EDGE = "(?:的?(?:开头|中间|结尾|最后))";
 
 type Rewording = readonly [said: RegExp, meant: string];
 
-/** Different ways to write the same, each with the one that all other patterns expect. */
+/** Puts requests in a simpler form, which is easier to match. */
 const WRITTEN: readonly Rewording[] = [
   // Splits a numbered list: "1. 把标题改成《海》 2. ……".
   [/(?<=^|[\s，,；;。])\d{1,2}[.、)）]\s*/g, "\n"],
   [/["「『]([^"「」『』]*)["」』]/g, "“$1”"],
   // Quotes the spoken words after a colon: "让林夏多说一句：别走。"
   [/^([^：:]*(?:说|台词|旁白|[一两]句))[：:]([^“”：:]+)$/, "$1“$2”"],
-  // Removes a colon before what is new: "加一位新人物：方老师", "结尾我想换一下：林夏离开了".
+  // "加一位新人物：方老师" becomes "加一位方老师", and "结尾我想换一下：林夏离开了" becomes "结尾改成林夏离开了".
   [/(?<=[加添]一[个位名])新?(?:人物|角色)[：:]/, ""],
   [/(?<=结局|结尾)我?[想要还]+换(?:一?[个种下]|换)吧?[，：]/, "改成"],
   // Moves the episode to the front: "他们一起去看电影，放在第四集吧".
@@ -24,7 +24,6 @@ const WRITTEN: readonly Rewording[] = [
 ];
 
 const SPACE = "[ \u3000]+";
-/** Adds missing commas: many people type spaces in their place, or dictate in one breath. */
 const UNDIVIDED: readonly Rewording[] = [
   // A space becomes a comma, but not around a name, as in "把 林夏 改名为 苏晴".
   [

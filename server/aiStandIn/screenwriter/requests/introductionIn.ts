@@ -13,7 +13,7 @@ const ADDED = new RegExp(
   `^(?:给|让)?(.{0,6}?)${EAGER}(?:(?:增加|添加?|加)[上入]?(?:${COUNTED}|(?![上入]))|(?:(?:安排|来|养|有|写|补|缺|少|配|找|弄|搞|差|碰[到见]|遇[到见])[上了]?|^(?!名))${COUNTED})(.+)$`,
 );
 const COUNT_FIRST = new RegExp(`^${COUNTED}`);
-/** Matches "米粒有八个兄弟姐妹": a fact that brings in no newcomers. */
+/** Matches "米粒有八个兄弟姐妹", which brings in no newcomers. */
 const HAS_MANY = /^.+[有养]了?[^一两][个只]/;
 const NOBODY = /^(?:[叫是]|人(?!物|$))|[名号]$/;
 const INCLUDED = new RegExp(
@@ -26,11 +26,11 @@ const DOING = new RegExp(
 );
 const RELATIVE = new RegExp(`^(.{2,4}(?:以前)?的(?:${KIND}))(.+)$`);
 const IS_ONE = /^(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|[写加]进[来去]|^[叫姓]/;
-/** Brings in a newcomer even after an episode was named: "第5集更紧张，再加个刺客", but not "第5集去找元宝，路上遇到一只猫". */
+/** Matches "再加个刺客", but not "路上遇到一只猫". */
 const JOINS = /^(?:再|还|也|另外|然后)*(?:[加添来要]|安排)/;
 const LONGEST_KIND = 8;
 
-/** Reads who is to join the cast: "加个院长，五十多岁", "她弟弟也写进来". Returns nothing for other clauses. */
+/** Reads who is to join the cast: "加个院长，五十多岁", "她弟弟也写进来". */
 export function introductionIn(clause: Clause): Portrait | undefined {
   const { words, script, isOfScene } = clause;
   if (isOfCast(words, script) || (isOfScene && !JOINS.test(words))) return undefined;
@@ -75,7 +75,7 @@ function relativeIn(request: string, { next, script }: Clause): Portrait | undef
   return isOne && !isCast(relative, script) ? newcomer(relative, known) : undefined;
 }
 
-/** Reads "太医院的老太医，胡子特别长", which names a newcomer without a verb. */
+/** Reads "太医院的老太医，胡子特别长". */
 function presentedIn(request: string, { next, told }: Clause): Portrait | undefined {
   const isPresented = /^[^，]{2,8}的.{2,4}$/.test(request) || isNamedKind(request);
   return isPresented &&
@@ -93,7 +93,7 @@ function addedIn(request: string, { words, next, told, script }: Clause): Portra
   const [, before = "", some, many = "一", who = ""] = ADDED.exec(request) ?? [];
   if (!who || NOBODY.test(who) || HAS_MANY.test(request)) return undefined;
   const isNamed = next.some((other) => NAMED.test(other));
-  // "一只会说话的猫" after "元宝" describes that newcomer, and brings in no other.
+  // "一只会说话的猫" after "元宝" describes 元宝, and brings in nobody else.
   if (told && COUNT_FIRST.test(request)) return undefined;
   if (describedIn(told) && !isNamed) return undefined;
   const whose = hostIn(before, script);
@@ -104,10 +104,7 @@ function addedIn(request: string, { words, next, told, script }: Clause): Portra
   return isSomeone ? { before: `${whose}加${some ?? many}个`, clauses: [who] } : undefined;
 }
 
-/**
- * To whom the newcomer belongs: "给林夏" for "林夏", and nobody for a place such as "店里". Returns nothing if the
- * words name no person.
- */
+/** Gives "给林夏" for "林夏", "给大家" for "他们", and "" for a place such as "店里". */
 function hostIn(before: string, script: AppScript): string | undefined {
   const owner = script.characters.find(({ name }) => name && before.startsWith(name))?.name;
   const host = owner ?? before.replace(/^.*[里中上下边旁]$/, "");

@@ -10,10 +10,9 @@ const CLAUSE_END =
 
 const OF_SCENES = /第[^，]{1,3}[集话场]|最后|结局|结尾|开头|一[场段集]/;
 
-/** Begins another request after a description of somebody. */
 const REQUEST =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:把|将|让|给|删|去掉|[增添]?加(?![班油])|换|改(?!邪)|重[写新来]|写|叫[醒住]|来[一几]|第.{1,3}[集场话]|最后|后面|前面|结局|结尾|开头|标题|片名|旁白|整[体个部]|全[部剧]|每一?集|别|不要)|[更再][^，]*[点些]$/;
-/** Begins a clause about the lines of the person before: "程野不爱说话，台词少点". */
+/** Matches "台词少点" after "程野不爱说话". */
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
 /** Clauses that describe nobody: "简介里加上林夏怕水", "他妈叫啥", "把唐豆改成男的？" */
 const SAID_OF_NOBODY =
@@ -21,7 +20,7 @@ const SAID_OF_NOBODY =
 const REMARK =
   /太[^，]+了$|^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|[^，]*[写加]进[来去]$|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
 const PRONOUN = /^(?:[让把]?[他她它](?!们)的?)?/;
-/** Says what somebody is to be in place of the former: "不要是反派了，改成师父". */
+/** Matches "改成师父" after "不要是反派了". */
 const INSTEAD = /^(?:改[成为]|换成|而是)/;
 
 const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
@@ -29,10 +28,7 @@ const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
   descriptionIn,
 ];
 
-/**
- * Quotes what a request says of a person, so that it stays one request: "加个院长，五十多岁，姓钱" becomes
- * 加一个“院长，五十多岁，姓钱”.
- */
+/** "加个院长，五十多岁，姓钱" becomes 加一个“院长，五十多岁，姓钱”. */
 export function quotePeople(text: string, script: AppScript): string {
   const clauses = text
     .split(CLAUSE_END)
@@ -59,7 +55,7 @@ export function quotePeople(text: string, script: AppScript): string {
     .join("，");
 }
 
-/** Removes courtesies. "想" is one in "想加个人物", but in "林夏想当医生" it says what she wants. */
+/** Removes courtesies, such as "想" in "想加个人物", but not in "想当医生". */
 function bare(clause: string): string {
   const words = withoutCourtesy(clause);
   return clause.includes(`想${words}`) && /^[^加让把给看]/.test(words) ? `想${words}` : words;
@@ -80,7 +76,6 @@ function readPerson(
   return undefined;
 }
 
-/** After "陈爷爷以前是工程师", turns "阿飞就是他造的" into "阿飞就是陈爷爷造的". */
 function ofFormer({ before, clauses }: Portrait, former: Portrait | undefined): Portrait {
   const who = describedIn(former);
   return {
@@ -89,7 +84,6 @@ function ofFormer({ before, clauses }: Portrait, former: Portrait | undefined): 
   };
 }
 
-/** Whether a clause goes on about the person before, or at least requests nothing else. */
 const goesOn = (words: string) =>
   isSureTrait(words) ||
   REMARK.test(words) ||

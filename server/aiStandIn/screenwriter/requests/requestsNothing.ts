@@ -35,7 +35,7 @@ const ASKED_AMID =
 const APPROVED = new RegExp(`(?:${APPROVING})[？?]*$`);
 const QUESTION = /(?:[？?吗]|来着[啊呀]?|(?<=[》了])不(?=[？?]))+$/;
 
-/** Says what is to stay, which must not be changed by mistake: "别改第1集", "除了第2集都更搞笑". */
+/** Names what is to stay: "别改第1集", "除了第2集都更搞笑". */
 const SPARED =
   /(?:别|不要|不用|不必|不许|先不|不能)(?:再|急着?|去|乱|随便|把.*)*(?:动(?!手)|改|删|换|写(?!.{2,}了$|得?[那这]么|太)|加|碰|调)(?![^“《]*[”》])|(?<!删)除[了第]/;
 
@@ -53,7 +53,7 @@ export const withoutCourtesy = (text: string): string =>
     .replace(AFTER_PLACE, "$1")
     .replace(AMID_REQUEST, "");
 
-/** Whether a message only asks something, gives thanks or says what is to stay. */
+/** Whether a message is only a question or a courtesy, or names what is to stay. */
 export function requestsNothing(text: string): boolean {
   const words = withoutCourtesy(text);
   return !words || SPARED.test(words) || QUESTION.test(words);

@@ -3,14 +3,14 @@ import { genderOf } from "../people/genderOf";
 import { ANIMAL, RELATION } from "../people/relations";
 import { literal } from "../story/patternOf";
 
-/** A pronoun at the beginning, which means somebody named earlier in the chat: "她孙女也写进来", "给他加个弟弟". */
+/** A pronoun at the beginning, which means somebody whom the user named before: "她孙女也写进来", "给他加个弟弟". */
 const FIRST =
   /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
 /** Matches "这个人物" in "皇后这个人物再坏一点", which adds nothing to the name. */
 const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{2})/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 
-/** Puts names in place of pronouns and of short names, such as "小冬" for "陈小冬". */
+/** Puts names in place of a pronoun at the beginning, and of short names, such as "小冬" for "陈小冬". */
 export function resolveNames(text: string, { characters }: AppScript, former: string): string {
   const people = characters.filter(({ name }) => name);
   if (people.length === 0) return text;
@@ -28,14 +28,13 @@ const withKin = (text: string, people: readonly AppCharacter[]) =>
     "$1的$2",
   );
 
-/** Puts a name in place of a pronoun at the beginning: that of the person named last in the chat. */
+/** Replaces a pronoun at the beginning by the name of the fitting person whom the user named last. */
 const withFirst = (text: string, talk: string, people: readonly AppCharacter[]): string =>
   text.replace(FIRST, (said, before: string, pronoun: string, of: string) => {
     const name = lastIn(talk, people, pronoun);
     return name ? before + name + (of || KIN.test(text.slice(said.length)) ? "的" : "") : said;
   });
 
-/** The name that was mentioned last, among the people whom the pronoun can mean. */
 const lastIn = (said: string, people: readonly AppCharacter[], pronoun: string) =>
   people
     .filter((person) => said.includes(person.name!) && fits(person, pronoun))

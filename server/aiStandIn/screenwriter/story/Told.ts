@@ -1,10 +1,7 @@
 import { patternOf } from "./patternOf";
 import type { Moment } from "./tales";
 
-/**
- * The texts of a script's scenes, which tell whether a ready-made scene was used already. Scripts may be
- * long, so each text is searched only once for the same scene.
- */
+/** Tells whether a script already uses a ready-made scene. */
 export class Told {
   readonly #texts = new Map<string, Map<string, boolean>>();
 
@@ -20,10 +17,7 @@ export class Told {
     this.#texts.delete(text);
   }
 
-  /**
-   * Whether a ready-made scene was used, judged by its longest line. With an `event`, only texts that
-   * mention it count.
-   */
+  /** With an `event`, looks only in texts that mention it. */
   has({ lines }: Moment, event = ""): boolean {
     const [longest] = lines.map(({ words }) => words).toSorted((a, b) => b.length - a.length);
     if (longest === undefined) return false;

@@ -12,9 +12,7 @@ export interface Character {
   readonly tags: readonly string[];
 }
 
-/**
- * Places in a tale's cast, in the sequence in which the idea's people get them: the opponent's comes last.
- */
+/** The order in which parts are given. The opponent's comes last. */
 const PLACES = [0, 1, 3, 2];
 const AGAINST = 2;
 const OPPONENT = /反派|情敌|凶手|对手|仇|坏|渣/;
@@ -29,7 +27,6 @@ const NAMES: Readonly<Record<"now" | "before", Readonly<Record<Gender, readonly 
     男: ["陆昭", "裴砚", "谢云归", "顾长安"],
   },
 };
-/** Names that suit animals, old people and children. */
 const OTHER_NAMES: readonly (readonly [RegExp, readonly string[]])[] = [
   [/[猫狗鸟猪熊鸭羊象兔鹅鸡牛马狼]/, ["年糕", "芝麻", "元宝", "包子"]],
   [/老(?:头|大爷|人)|大爷/, ["老赵", "老孙", "老李", "老吴"]],
@@ -41,7 +38,10 @@ const PARTS = [...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ cast }) =>
   cast.map(({ role, description }) => ({ role, text: patternOf(description) })),
 );
 
-/** Gives the people of the idea their parts in a tale. Invented people play the others. */
+/**
+ * Casts a tale with the people whom the user's idea names, as far as there are parts. Invented people play
+ * the rest.
+ */
 export function castFor(
   { cast, genre, isAncient }: Tale,
   dice: Dice,
@@ -50,7 +50,7 @@ export function castFor(
 ): Character[] {
   const people = inPlaces(peopleIn(idea, wishedNames));
   const genders = people.map((person) => person?.gender);
-  // Names at the same index of these lists go together.
+  // Picks one index for the whole cast, since names at the same index suit each other.
   const set = dice.pick(cast[0]!.names.map((_, index) => index));
   const taken = new Set(people.map((person) => person?.name));
   return cast.map(({ names, ...part }, index) => {
@@ -102,12 +102,11 @@ function inPlaces(people: readonly Person[]): (Person | undefined)[] {
 function saidOf(person: Person | undefined): string {
   if (!person) return "";
   const { name, part, nature, told } = person;
-  // Of somebody called "妈妈", the description needn't say that she is "妈".
+  // The description of "妈妈" needn't say that she is "妈".
   const isSaid = !nature && (part === name || part.repeat(2) === name);
   return [isSaid ? "" : nature + part, ...told].map((words) => words && `${words}。`).join("");
 }
 
-/** Gives the cast their parts in another tale. What the user wrote about them stays. */
 export function recast(
   { cast }: Tale,
   present: readonly Character[],

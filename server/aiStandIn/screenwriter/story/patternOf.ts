@@ -1,4 +1,4 @@
-/** A pattern that finds a ready-made text in a script, whatever names stand in place of its letters. */
+/** Matches a ready-made text, with any words in place of letters such as "A" and of "{地点}". */
 export function patternOf(text: string): RegExp {
   const parts = text.split(/\b[A-DN]\b|\{.+?\}/);
   return new RegExp(parts.map(literal).join("[^。]{1,60}?"));

@@ -5,17 +5,17 @@ import { HEROES } from "./premise";
 
 /** A person in a story's idea. */
 export interface Person {
-  /** Empty if the idea gives no name. */
+  /** The name, or a word that serves as one, such as "奶奶". Empty if the idea gives neither. */
   readonly name: string;
   /** What the person is, such as "外卖小哥" or "奶奶". */
   readonly part: string;
   /** What is said right before the part, such as "退休的". */
   readonly nature: string;
-  /** All else that the idea says of the person, such as "八十岁". */
+  /** Traits, such as "八十岁". */
   readonly told: readonly string[];
   readonly gender?: Gender | undefined;
   readonly isLead?: boolean;
-  /** Whether the person wrongs the others, and becomes their opponent. */
+  /** Whether the person wrongs others. */
   readonly isAgainst?: boolean;
 }
 
@@ -30,7 +30,6 @@ const OTHERS =
   "霸总|寡妇|师尊|小丑|神医|老?先生|[男女]的(?=每|在|被|是|把)|女子|男子|顾客|人类小孩|皇[上帝后子]|小偷|骗子|小?和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
 const IS_TITLE = new RegExp(`^(?:${TITLES}|[爸妈哥姐弟妹])$`);
 
-/** Words for two people at once, as in "母女俩" and "一对夫妻". */
 const PAIRS: Readonly<Record<string, readonly string[]>> = {
   母女: ["妈妈", "女儿"],
   母子: ["妈妈", "儿子"],
@@ -54,16 +53,13 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
   爸妈: ["爸爸", "妈妈"],
 };
 
-/** Matches words for a lead, such as "女主" and "主人公". */
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
 /** Matches an occupation, such as "火车司机" or "盲人按摩师". */
 const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名记只最]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|老?(?:奶奶|爷爷)|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫修].?工)`;
 const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 
-/**
- * Splits an idea where a person may be named next: after punctuation, or after words such as "和" and "遇到".
- */
+/** Splits an idea at punctuation, and at words such as "和" and "遇到". */
 const BEFORE_SOMEBODY =
   /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救|发现)了?/u;
 /** Matches a person at the beginning of a clause: "有个叫小满的女孩", "拾荒的老爷爷", but not "妈妈的日记" or "女生宿舍". */
@@ -73,7 +69,7 @@ const BEGINNING = new RegExp(
   "u",
 );
 const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
-/** Ends a clause that only gives a name, such as "女主角叫林晓", but not "女主被同事出卖". */
+/** Matches "女主角叫林晓", but not "女主被同事出卖". */
 const PRESENTING = new RegExp(`${NAMED}$`, "u");
 /** Matches "叫王大锤" after "有个反派". */
 const NAME_ALONE = new RegExp(`^[他她它]?${NAMED}`, "u");
@@ -84,22 +80,17 @@ const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
 const IS = /^是(?:一?[个位名只条])?([^的是一个]{2,8}|[猫狗])$/;
 const LONGEST_TRAIT = 8;
 const WRONGS = /出轨|背叛|陷害|害[死了]|出卖|冤枉|骗[走光]|骗了[我她他]|好上了|劈腿|抢[走了功]/;
-/**
- * A pronoun at the beginning that means the hero: "她" in "她老公出轨了", "我" in "我老婆出轨了". In "我奶奶想学游泳", the
- * grandmother is the hero.
- */
+/** Matches "她" in "她老公出轨了" and "我" in "我老婆出轨了", which mean the hero. */
 const WHOSE =
   /^(?:然后|后来)?(?:([她他])(?!们|自己)|我(?=的?(?:老婆|老公|妻子|丈夫|[男女]?朋友|闺蜜|上司|老板|兄弟|室友|同桌|同事|邻居)))/;
 /** Says that "我" was wronged: "闺蜜抢了我的男朋友". */
 const WRONGED = new RegExp(`^[^我]{1,5}(?:${WRONGS.source}).*我`);
 const NOBODY: Person = { name: "", part: "", nature: "", told: [] };
 
-/**
- * Finds the people of an idea, in the sequence in which it names them. `names` are the names in the idea.
- */
+/** Finds the people of an idea. `names` are the names in it. */
 export function peopleIn(idea: string, names: readonly string[] = []): Person[] {
   const people: Person[] = [];
-  /** The index of the person in the last clause. */
+  /** The index of the person found last. */
   let last = 0;
   for (const sentence of idea.split(/[。！？!?；\n]/)) {
     let isPresenting = false;
@@ -124,7 +115,6 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
   return Array.from(people, (person = NOBODY) => ({ ...person, name: nameOf(person, people) }));
 }
 
-/** Adds the people of a clause, and what it says of them. Returns the index of the last one. */
 function meet(people: Person[], found: readonly Person[], clause: string, told: readonly string[]) {
   const before = [...people];
   let last = 0;
@@ -155,7 +145,7 @@ function calledIn(clause: string, { part, gender }: Person): string {
   return gender === "女" ? `${surname}姐` : `老${surname}`;
 }
 
-/** Finds traits in a clause. After a name, as in "男主叫周正，律师，洁癖", any short clause is a trait. */
+/** Finds traits, such as "律师" and "洁癖" in "男主叫周正，律师，洁癖". */
 function traitsIn(clause: string, isPresenting: boolean): string[] {
   const [, trait = AGE.exec(clause)?.[1]] = TRAIT.exec(clause) ?? [];
   if (trait) return [trait];
@@ -191,7 +181,7 @@ const withMore = (
   isAgainst: known.isAgainst || isAgainst,
 });
 
-/** Whether the person was named before: "女主叫林夏" is one of the "两个高中生". */
+/** Whether the person was mentioned before: "女主叫林夏" is one of the "两个高中生". */
 function isSame(known: Person, { name, part, gender, isLead }: Person): boolean {
   if (known.name && name) return known.name === name;
   if (isLead && /^[男女][二三配]/.test(known.part)) return false;
@@ -200,7 +190,6 @@ function isSame(known: Person, { name, part, gender, isLead }: Person): boolean 
   return part !== "" && known.part.endsWith(part);
 }
 
-/** Finds the person who gets a name: the one at this index, or else the first without a name. */
 function placeFor(people: readonly Person[], wanted: number): number {
   if (!people[wanted]?.name) return wanted;
   const free = people.findIndex(({ name }) => !name);

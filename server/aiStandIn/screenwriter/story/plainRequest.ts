@@ -68,6 +68,5 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
   [/(?<=[了的着事过])(?=(?:然后|后来|结果|最后)\p{Script=Han}{4})/gu, "，"],
 ];
 
-/** Rewrites a spoken request for a story as people would write it. */
 export const plainRequest = (request: string): string =>
   SPOKEN.reduce((text, [words, instead]) => text.replace(words, instead), request.trim());

@@ -10,7 +10,6 @@ type Plan = Pick<Shot, "shot_type" | "duration" | "description" | "video_prompt"
   subject: string;
 };
 
-/** Plans a scene's shots: one of the place, one for each line, and a closing one. */
 export function planShots(scene: Scene, genre: string): Shot[] {
   const { look } = taleOf(genre);
   const setting = [scene.location, scene.time_of_day].filter(Boolean).join("，");

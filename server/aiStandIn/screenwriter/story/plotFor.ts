@@ -5,13 +5,10 @@ import { moodIn, type Plot, readPlot, type Tale } from "./tales";
 
 /** Plots for the users' own ideas. */
 export const IDEA_PLOTS = {
-  /** For an idea about a thing, such as an old watch. */
   thing: readPlot("ideas/物件.txt").plot,
   /** For an idea in which somebody is wronged. */
   wrong: readPlot("ideas/较量.txt").plot,
-  /** For an idea with a mystery. */
   riddle: readPlot("ideas/谜团.txt").plot,
-  /** For an idea about two people. */
   pair: readPlot("ideas/两人.txt").plot,
   /** For any other idea: the hero sets out to do something. */
   deed: readPlot("ideas/心愿.txt").plot,
@@ -21,21 +18,17 @@ const WRONG =
 const RIDDLE =
   /真相|凶手|死者|凶案|命案|不见了|消失|闹鬼|怪事|[去调]查|查.{0,4}案|破案|谁(?:偷|杀|干)|每天都?[少多死]/;
 
-/**
- * The index of the first scene after which one in the genre's mood comes: by then, people know each other.
- * After that, one follows every second scene.
- */
+/** The first scene in the genre's mood comes after the scene with this index. */
 const FIRST_OF_MOOD = 3;
 
 /** The idea of a request that only names a subject, such as "养老院". */
 export const aboutSubject = (subject: string): string => `一个关于${subject}的故事`;
 export const isSubject = (idea: string): boolean => /^一个关于[^，。]+的故事$/.test(idea);
 
-/** The story that suits an idea best: a plot for the idea, with the look, names and mood of the genre. */
 export const plotFor = (tale: Tale, idea?: string, names?: readonly string[]): Tale =>
   plotsFor(tale, idea, names)[0]!;
 
-/** All stories that can follow from an idea, the best one first. `names` are those of the cast. */
+/** Stories for an idea, the best one first. `names` are those of the cast. */
 export function plotsFor(tale: Tale, idea = "", names: readonly string[] = []): Tale[] {
   const mentioned = names.filter((name) => idea.includes(name));
   const { thing, wrong, riddle, pair, deed } = IDEA_PLOTS;

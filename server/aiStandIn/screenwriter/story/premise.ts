@@ -1,4 +1,3 @@
-/** What a story's idea says of its hero, place and things. */
 export interface Premise {
   readonly hero?: string;
   readonly place?: string;
@@ -6,7 +5,6 @@ export interface Premise {
   readonly city?: string;
 }
 
-/** Occupations, and other words for a hero. */
 export const HEROES = anyOf(`
   小学生 中学生 外卖骑手 农民工 水管工 导游 校长 法官 护卫 殡葬师 丞相 环卫工人 环卫工 清洁工 退伍军人 军人 军官 村官 骑手 网约车司机 货车司机 修鞋匠 鞋匠 理发师 理发店老板 按摩师 钢琴老师 邮递员 邮差 花艺师 花匠 卖花姑娘 外卖员 快递员 程序员 消防员 飞行员 宇航员 饲养员 图书管理员 售货员 服务员 实习生 大学生 高中生
   转校生 转学生 研究生 留学生 医学生 法医 刑警 民警 警察 女警 侦探 律师 医生 护士 兽医 牙医 老师 教师 教授
@@ -41,7 +39,6 @@ const SOME_PLACE =
 const SOME_THING =
   /[一那这]([封把本台枚盏幅卷件块盒张])(?!\1)(?:[^，。！？；一]{0,12}的)?(?!事情?(?:[，。！？；、\s]|$))(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
 
-/** The place that a text names, if any. */
 export const placeIn = (text: string): string | undefined =>
   SPOTS.exec(text)?.[0] ?? premiseOf(text).place;
 
@@ -58,7 +55,7 @@ export function premiseOf(idea: string): Premise {
   };
 }
 
-/** Matches any of these words. Longer ones come first: "图书管理员" before "管理员". */
+/** Matches any of these words, the longer ones first: "理发店老板" before "老板". */
 function anyOf(words: string): RegExp {
   const sorted = words
     .trim()

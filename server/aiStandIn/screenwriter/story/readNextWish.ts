@@ -12,47 +12,45 @@ import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
 import { ownEventsIn } from "./writeScenes";
 
-/** The story that a script tells now. */
 export interface Story {
   readonly title: string;
   readonly genre: string;
   readonly overview: string;
   readonly characters: readonly Character[];
-  /** What happens in each episode. */
   readonly events: readonly string[];
 }
 
 /** Asks for another story: "换个故事，讲一个……". */
 const OTHER_STORY =
   /(?:换|另)[^，。]{0,3}一?[个部](?:[^，。]{1,8}的(?:[^，。的大]{1,3})?(?=故事)|新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
-/** Matches "重写大纲吧：", after which a new story follows. */
+/** Matches "重写大纲吧：". */
 const NEW_STORY = /^.*?(?:大纲|重写|重来)[^，。：:]{0,3}[：:]\s*(?=.{8})/s;
 /** Matches what comes before a new story: "不对啊。" in "不对啊。换个故事，讲……", "我想" in "我想讲……". */
 const BEFORE_STORY =
   /^[^讲]*?(?=(?:[换另][^，。]{0,3}|重新?[写编来想])一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
 /** Says what a new story is about: "写一个关于……的故事". */
 const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}[点些])/;
-/** Complains about the outline, and tells no story: "太复杂了，两个人就够". */
+/** Complains about the outline: "太复杂了，两个人就够". */
 const COMPLAINT = /^(?:太|不够|有点)[^，]{1,4}(?:，|$)/;
 /** Tells a new story: "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事". */
 const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{6,}的[^的，]{0,4}(?:故事|短剧)/;
-/** Asks for a story, which the next clause may tell: "写一个校园故事，主角叫陈小北". */
+/** Asks for a story: "写一个校园故事，主角叫陈小北". */
 const SOME_STORY = /一?[个部篇][^，。！？]*(?:故事|短剧)/;
-/** Means the present story: "还是用原来的故事吧", but not "一个讲故事的老人". */
+/** Matches "还是用原来的故事吧", but not "一个讲故事的老人". */
 const PRESENT_STORY = /(?:原来|之前|刚才|现在|这个)的?(?:故事|版本|剧本)/;
-/** Words about the outline or the production, which tell no story: "大纲没问题", "只有两个演员". */
+/** Tells no story: "大纲没问题", "只有两个演员". */
 const OF_OUTLINE =
   /大纲|提纲|预算|场地|[暗支副主]线|正文|没问题|不变|^(?:只[有要]|不要|不能|别(?!墅|人)|演员|同样|一样|前.{1,2}集)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生编想])/g;
-/** Asks for the same cast, which stays anyway: "保留人物，故事重新编一个". */
+/** Asks for the same cast: "保留人物，故事重新编一个". */
 const SAME_CAST =
   /保留(?:人物|角色)|(?:人物|角色)(?:都|全)?(?:不[变动换]|别[变动换改]|保留|留[着下]|照旧)/;
-/** Names people, as a story does: "两个女孩开了一家书店", "霸道总裁爱上我". */
+/** Names people: "两个女孩开了一家书店", "霸道总裁爱上我". */
 const SOMEBODY = new RegExp(
   `[两二三几][个位名只对群](?!点子|想法|方案|版本|结局|选择|大纲|故事|建议)|${HEROES.source}`,
 );
 const SHORTEST_STORY = 8;
-/** Asks for a new outline: "重写大纲，结局圆满一点". Without such a word, "结局改得圆满一点" changes a single episode. */
+/** Words that ask for a new outline: "重写大纲，结局圆满一点", but not "结局改得圆满一点". */
 const ANEW = /大纲|重写|重新|再[写来]/;
 /** Matches "重写大纲，把故事放在四川", and captures the place. */
 const PLACED =
@@ -61,14 +59,14 @@ const WANTED =
   /(?:(?:加|添)(?:上|一?[个位名只])|[要得]有一?[个位名只]?)([^，。]{2,10})(?=[，。]|$)(?:，([^。]+))?|把([^，。]{2,8}?)也?[放加写]进[去来]?/;
 const LATER = /^(?:最后|最终|后来|结果)|其实|原来/;
 const SHORTEST_FACT = 5;
-/** Asks to change people of the story, and tells nothing new of them: "秦墨改成女的", "姐姐更凶一点". */
+/** Asks to change people: "秦墨改成女的", "姐姐更凶一点". */
 const REQUESTS =
   /这次|主角|讲|[改换删加把让]|更|太|不要|别|重新|多|少|叫|名字|[点些]$|[吗呢吧]$|角色|人物|结局|戏/;
 
 /** Asks for another version: "重新写一个大纲", "再来一版", "不要太狗血". */
 const OTHER_VERSION =
   /重新?[写来生做编想]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要(?=[太这那]|$)|不太?(?:满意|喜欢)|没意思|(?<!不)太(?!好|棒|感|喜)/;
-/** How many episodes to add, as in "加两集", or to leave out, as in "少一集". "加到八集" names the total instead. */
+/** Matches "加两集", but not "加到八集". */
 const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${NUMBER})集`);
 const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
 const LONGER = /太短|集太少|[更再]?长一?点|多[写加来]?几集/;
@@ -77,10 +75,7 @@ const SHORTER = /太长|集太多|[更再]?短一?点|少几集/;
 const PART =
   /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词|标题|片名|改名|第.{1,3}[集场]/;
 
-/**
- * Reads a request for another outline of a script. The story stays the same, unless the user tells a new
- * one.
- */
+/** Reads a request for another outline. */
 export function readNextWish(said: string, story: Story): Wish {
   const isNew = NEW_STORY.test(said);
   const request = withoutPraise(said.replace(isNew ? NEW_STORY : BEFORE_STORY, "")).replace(
@@ -89,7 +84,6 @@ export function readNextWish(said: string, story: Story): Wish {
   );
   const wish = {
     ...readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, "")),
-    // The genre is named in words that were removed above: "换一个轻松的爱情故事".
     tale: taleFor(request),
   };
   const { idea: told = "" } = wish;
@@ -139,13 +133,11 @@ function refuseUnclear(request: string, { events }: Story): void {
     throw new Refusal(422, `大纲已经是 ${count} 集了`);
 }
 
-/** What the user adds to the present story. */
 interface Addition {
   readonly newcomers?: readonly Character[];
   readonly fact?: string | undefined;
 }
 
-/** Wishes for the same story with the same people, in another version, genre or length. */
 function retold(request: string, wish: Wish, story: Story, { newcomers = [], fact }: Addition) {
   const tale = genreIn(request) ?? taleOf(story.genre);
   const idea = ideaOf(story.overview);
@@ -156,14 +148,14 @@ function retold(request: string, wish: Wish, story: Story, { newcomers = [], fac
   return {
     tale,
     idea: [idea, fact].filter(Boolean).join("。"),
-    // The present plot stays only if the user wants another length.
+    // If the user wants another length, the plot stays. Otherwise, the story gets another plot.
     plot: plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0],
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
     names,
     characters: [...story.characters, ...newcomers],
     ending: wish.ending,
-    // Events that the idea tells are left out here: the new outline tells them anyway.
+    // Leaves out events that the idea already contains.
     events: story.events.map((event) =>
       ownEventsIn(event).filter((text) => !idea.includes(text.replace(/。$/, ""))),
     ),
@@ -189,7 +181,7 @@ function factIn(told: string, { characters }: Story): string | undefined {
   return isOfThem && told.length >= SHORTEST_FACT && !REQUESTS.test(told) ? told : undefined;
 }
 
-/** What a newcomer does: "奶奶支持女儿" for "加一个奶奶，支持女儿". A name alone is no fact. */
+/** "奶奶支持女儿" for "加一个奶奶，支持女儿". */
 function factOf(name: string, told: string): string {
   const fact = told.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "").replace(/^[他她它](?!们)/, "");
   return fact && !fact.startsWith(name) ? name + fact : fact;
@@ -208,17 +200,14 @@ function newcomersFor(request: string, { genre, characters }: Story): Addition |
   return newcomers.length > 0 ? { newcomers, fact: factOf(newcomers[0]!.name, fact) } : undefined;
 }
 
-/** Removes praise: "小满这个角色很好，写成8集吧" is about the length alone. */
+/** Removes praise, and words such as "等一下". */
 const withoutPraise = (text: string) =>
   text
     .split(/(?<=[，。！])/)
     .filter((clause) => !/^(?:praise|wait)$/.test(readTalk(clause, true) ?? ""))
     .join("");
 
-/**
- * How many episodes the user wants, or 0 if no length is named. "五集太多了，写成三集" also names the present length,
- * which doesn't count.
- */
+/** How many episodes the user wants: 3 for "五集太多了，写成三集", or 0 if they don't say. */
 function countFor(request: string, present: number): number {
   const [more, fewer] = [MORE, FEWER].map((words) => readNumber(words.exec(request)?.[1] ?? ""));
   const counts = countsIn(request);

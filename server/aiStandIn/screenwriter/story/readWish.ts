@@ -12,25 +12,24 @@ import { type Mood, moodIn, MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
   readonly tale: Tale;
-  /** The user's own idea for a story, if any, in their words. */
+  /** The user's idea for the story, if any. */
   readonly idea: string | undefined;
-  /** The plot to use, if not the one that suits the idea best. */
+  /** The plot to use. If left out, the one that suits the idea best. */
   readonly plot?: Tale | undefined;
   readonly title: string | undefined;
   readonly episodeCount: number;
-  /** Names from the request, the hero's first. An empty name is left to the screenwriter. */
+  /** An empty name is left to the screenwriter. */
   readonly names: readonly string[];
   /** The mood in which the story is to end, as in "结局要圆满". */
   readonly ending?: Mood | undefined;
-  /** For each episode, the events that the user wrote, which stay. */
+  /** The events that the user wrote, by episode. */
   readonly events?: readonly (readonly string[])[];
-  /** The cast of the present script, which stays. */
+  /** The cast that the new outline keeps, and newcomers. */
   readonly characters?: readonly Character[];
 }
 
 const USUAL_EPISODES = 6;
 
-/** The most episodes in one outline: the stories have no events for more. */
 export const MOST_EPISODES = 24;
 const SHORTEST_IDEA = 4;
 
@@ -47,27 +46,20 @@ const TITLE =
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
-/** Genres without a story of their own: the rest of the app's menus, and some that people name. */
+/** Genres for which the screenwriter has no story of its own. */
 const OTHER_MANNERS =
   "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|民国|清穿|群像|励志|侦探(?=故事|片|剧|短剧)|狗血|(?:重生|穿越|霸总)文?|(?:末[世日]|修仙|种田|宠|复仇|[爽甜虐])文|(?<=末[世日]|悬疑|言情|[科玄]幻|仙侠)文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
-/**
- * Words for a film. Behind an idea, they belong to the request only if a genre comes first: the "电影" in
- * "一卷没拍完的电影" is a thing.
- */
 const FILM = "微?电影|[影大短]?片|题材";
 
-/**
- * Words that leave something to the screenwriter ("你看着办"), and then words of a wish for the text ("希望",
- * "不要反派").
- */
+/** Words that tell nothing of the story, such as "你看着办" and "可以吗". */
 const FREE =
   "要?有笑有泪|要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
+/** Words that say what a story should be like, but tell nothing of it, such as "反派" in "不要反派". */
 const WISHED =
   "希望|最好|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
-/** Words of a request for a text. A clause that has no others is no part of the story. */
 const REQUEST = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
     "|改(?=成)|[嗯呃]|(?<=[写拍编改做])成|[把将]|这个|重[新写来]|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
@@ -106,9 +98,9 @@ const atEnd = (words: string) =>
   new RegExp(`(?:${words})(?:[吧呗吗嘛么]|[行好]不[行好])?(?=[\\s\\p{P}]*$)`, "iu");
 /** Matches "的故事" at the end of "写一个讲理发师的故事". */
 const ASKED = atEnd(`(?<!怎么[^，]{1,8})的(?:${FORM}|剧|题材|类型)?`);
-/** Matches "的故事" if the request began some clauses before: "写一个女孩开面馆，慢慢认识整条街的故事". */
+/** Matches "的故事" in "写一个女孩开面馆，慢慢认识整条街的故事". */
 const ASKED_BEFORE = atEnd("(?<![讲听说写][^，]*)的(?:短剧|故事)");
-/** Matches "的民国悬疑剧" or "的轻喜剧" at the end. With a genre, this is a request even without "写". */
+/** Matches "的民国悬疑剧" or "的轻喜剧" at the end. */
 const ASKED_GENRE = atEnd(
   `的[^的]{0,4}(?:(?:${MANNER})(?:${SORT})?(?:[^的]{0,2}(?:${FORM}|剧)|${FILM})|[喜悲爽]剧)`,
 );
@@ -118,7 +110,7 @@ const ASKED_COUNT = atEnd(
     `${COUNT}(?:左右)?(?:的?(?:${MANNER})?(?:${FORM}|剧))?`,
 );
 
-/** Names a subject, of which nothing is told: "关于养老院的", "跟火星有关". */
+/** Finds "养老院" in "关于养老院的", and "火星" in "跟火星有关". */
 const SUBJECT =
   /(?:关于|有关)(\p{Script=Han}{2,4})(?<!的)(?=的|$|[\s\p{P}])|[跟和与](\p{Script=Han}{2,4})(?:有关|相关)/u;
 const LIFE = /^[^，。]{2,8}的[^，。]{0,4}(?:生活|日常|人生|一生|成长|友情|往事)$/;
@@ -149,11 +141,10 @@ const FAMILIAR = new RegExp(
 const PRESENTED = new RegExp(`${BEHIND}(?!${COMMON_WORD})${SURNAME}(?=\\p{Script=Han})`, "gu");
 const SHORT = 12;
 const GIVEN_NAME = new RegExp(`^(\\p{Script=Han}{2}(?=\\||$)|${GIVEN.slice(2)}(?:${GIVEN})?)`, "u");
-/** Short pieces for the segmenter, since it copies its whole input for each word that it finds. */
+/** Splits a text into short pieces, since the segmenter is slow with long ones. */
 const CLAUSE = /[^，。！？]{1,200}[，。！？]*/g;
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
-/** Reads a request for a story: its idea, genre, title, length and names. */
 export function readWish(request: string): Wish {
   const text = plainRequest(request);
   const clauses = text.split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
@@ -177,7 +168,7 @@ export function readWish(request: string): Wish {
   };
 }
 
-/** The subject, if the request names nothing else: "失恋" in "我想写失恋". */
+/** Finds "失恋" in "我想写失恋". */
 function nounIn(text: string): string | undefined {
   const [, noun = ""] = NOUN.exec(text) ?? [];
   return noun && !isRequest(noun) ? noun : undefined;
@@ -195,7 +186,6 @@ const isRequest = (clause: string) =>
   OTHER_GENRE.test(clause) ||
   !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(REQUEST, ""));
 
-/** Joins the clauses that tell the story into whole sentences. */
 function ideaIn(clauses: readonly string[]): string | undefined {
   const isAsked = clauses.some((clause) => clause.replace(ASKING, "") !== clause);
   const told = clauses.map((clause) =>
@@ -210,15 +200,15 @@ function ideaIn(clauses: readonly string[]): string | undefined {
   return idea.length < SHORTEST_IDEA ? undefined : idea;
 }
 
-/** Removes the words of the request around a clause of the story. */
+/** Removes the words of the request from a clause: "帮我写一个女孩开面馆的故事" becomes "一个女孩开面馆". */
 function storyIn(clause: string): string {
   const story = clause.replace(MAY_BE, "").replace(ASKING, "");
   const subject = story.replace(ASKED_COUNT, "").replace(ASKED_GENRE, "");
   if (story === clause) return subject.length < SHORTEST_IDEA ? clause : subject;
   const asked = subject.replace(ASKED, "");
-  // "关于失忆的故事？" only names a subject. What happens is told in other clauses, or not at all.
+  // "关于失忆的故事？" tells no story.
   if (asked.length < SHORTEST_IDEA && peopleIn(asked).length === 0) return "";
-  // "个" counts the girl in "写个女孩开面馆的故事", but only the story in "写个杯子会说话的故事".
+  // "个女孩开面馆" becomes "一个女孩开面馆", but "个杯子会说话" becomes "杯子会说话".
   const counted = asked
     .replace(/^[个位]/, "一$&")
     .replace(/^一[个位](?=[^，一]+和[^，一]+[，。]?$)/, "")
@@ -228,10 +218,7 @@ function storyIn(clause: string): string {
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
 
-/**
- * Finds the name at the beginning of "陆平安收到". The given name is one word of two characters, or one or two
- * words of one.
- */
+/** Finds the name at the beginning: "陆平安收到" gives "陆平安". */
 function nameAt(text: string, surname: string): string {
   const isWord =
     new RegExp(OTHER_SURNAME).test(surname) &&
@@ -249,7 +236,7 @@ function namesIn(text: string, idea = ""): string[] {
   const words = (idea.match(CLAUSE) ?? []).map(wordsOf).join("|");
   const mentioned = (words.match(MENTIONED) ?? [])
     .map((name) => name.replaceAll("|", ""))
-    // "龙王三太子" is no name, though 龙 is a surname.
+    // "黄毛小" in "黄毛小妹妹" is no name, though 黄 is a surname.
     .filter((name) => BEGINS_AS_NAME.test(name));
   const familiar = idea.match(FAMILIAR) ?? [];
   const presented = Array.from(idea.matchAll(PRESENTED), ({ 0: surname, index }) =>
@@ -257,12 +244,12 @@ function namesIn(text: string, idea = ""): string[] {
   );
   const known = [...named.map(([, name]) => name!), ...familiar, ...presented, ...mentioned];
   const names = [...new Set(known)].filter(Boolean).slice(0, 4);
-  // A heroine without a name comes before the hero who has one.
+  // If only the hero has a name, an empty one for the heroine comes first.
   const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;
 }
 
-/** Finds the genre of a request. The genre's own name counts ten times as much as a typical topic. */
+/** The genre's own name counts ten times as much as a typical topic. */
 export function taleFor(text: string): Tale {
   const wanted = wantedIn(text);
   const fit = ({ kinds, topics }: Tale) =>
@@ -271,16 +258,13 @@ export function taleFor(text: string): Tale {
   return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
 }
 
-/**
- * The genre that a text names, if any. "剧情" counts only in words such as "剧情片", since it mostly means the
- * plot.
- */
+/** The genre that a text names. "剧情" alone mostly means the plot. */
 export const genreIn = (text: string): Tale | undefined =>
   TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
 
 const wantedIn = (text: string) => text.replace(/(?:不[要想是]|别太)[^，。！？\s]+/g, "");
 
-/** The length that the user asks for, which may be more than one outline can have. */
+/** The number of episodes that the user asks for, or else the usual number. It may exceed `MOST_EPISODES`. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
 
 const countIn = (text: string): number => countsIn(text)[0] ?? 0;

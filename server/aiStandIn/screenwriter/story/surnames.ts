@@ -21,6 +21,6 @@ export const COMMON_WORD =
 
 export const SURNAME = `(?:${DOUBLE}|[${SURE}]|(?!${NO_NAMES})[${WORDS}])`;
 
-/** In a story, only sure surnames tell a name: "一匹马跑了" is about nobody called "马跑". */
+/** These surnames nearly always begin a name. */
 export const SURE_SURNAME = `(?:${DOUBLE}|[${SURE}])`;
 export const OTHER_SURNAME = `[${WORDS}]`;

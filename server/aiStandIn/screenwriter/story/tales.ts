@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 
 export interface Line {
-  /** A letter for one of the cast, or a name. */
+  /** A letter that stands for one of the cast, or a name such as "旁白". */
   readonly speaker: string;
   readonly emotion: string;
   readonly action: string;
@@ -12,18 +12,15 @@ export interface Moment {
   readonly title: string;
   readonly place: string;
   readonly time: string;
-  /**
-   * What happens, in one sentence for the outline. An episode's description with this sentence leads back
-   * to the scene.
-   */
+  /** What happens, in one sentence for the outline. The scene is found again by this sentence. */
   readonly gist: string;
   readonly description: string;
-  /** The user's own words for what happens, which replace the description. */
+  /** Replaces `gist` and `description`. */
   readonly own?: string;
   readonly lines: readonly Line[];
   /** What the scene's last picture shows. */
   readonly direction: string;
-  /** The same scene in other words, used when the user asks for a rewrite. */
+  /** The same scene in other words, for a script that already has it. */
   readonly again?: Moment;
 }
 
@@ -48,7 +45,6 @@ export interface Tale extends Plot {
   readonly genre: string;
   /** Words that name the genre itself. */
   readonly kinds: RegExp;
-  /** Words for typical topics of the genre. */
   readonly topics: RegExp;
   readonly isAncient: boolean;
   /** The style of the genre's pictures. */
@@ -61,7 +57,7 @@ export interface Tale extends Plot {
   readonly thing: string;
 }
 
-/** A kind of scene that fits into any story, such as a funny or a sad one. */
+/** A kind of scene, such as a funny or a sad one. */
 export interface Mood {
   readonly name: string;
   readonly words: RegExp;
@@ -81,9 +77,7 @@ const FEELING =
 
 export const TALES: readonly Tale[] = GENRES.map((genre) => readTale(`tales/${genre}.txt`));
 export const MOODS: readonly Mood[] = readMoods("moments.txt");
-/**
- * Scenes of common events, such as a proposal. The first person in the scene's cast is the one who acts.
- */
+/** Scenes of common events, such as a proposal. */
 export const OCCASIONS: readonly Mood[] = readMoods("occasions.txt");
 
 export const taleOf = (genre: string): Tale =>
@@ -91,11 +85,9 @@ export const taleOf = (genre: string): Tale =>
 
 export const moodNamed = (name: string): Mood => MOODS.find((mood) => mood.name === name)!;
 
-/** The common event that a text tells, if any. */
 export const occasionIn = (text: string): Mood | undefined =>
   OCCASIONS.find(({ words }) => words.test(text));
 
-/** The mood that a text has or asks for. */
 export const moodIn = (text: string): Mood | undefined =>
   MOODS.find(({ words }) => words.source !== "." && words.test(text));
 

@@ -19,7 +19,7 @@ export interface Teller {
   scene(moment: Moment, number: number): Draft<Scene>;
 }
 
-/** Sorts the cast for a text: first the people whom it names, in the sequence in which it names them. */
+/** Sorts the cast: people whom the text names come first. */
 export function playersIn<Someone extends Player>(
   text: string,
   cast: readonly Someone[],
@@ -32,7 +32,7 @@ export function playersIn<Someone extends Player>(
 /** The idea of a story, which is the first paragraph of its overview. */
 export const ideaOf = (overview: string): string => overview.split("\n")[0]!.replace(/。$/, "");
 
-/** Fills in the texts of a tale with the names, places and things of the user's idea. */
+/** Fills in the placeholders in a tale's texts. */
 export function teller(tale: Tale, idea: string, cast: readonly Player[]): Teller {
   const plot = plotFor(tale, idea);
   const { hero, place = plot.place, thing = plot.thing, city } = premiseOf(idea);

@@ -24,13 +24,10 @@ export interface Outline {
 
 const SCENES_PER_EPISODE = 2;
 
-/** A shorter sentence tells nothing that could happen in a scene. */
+/** A sentence must be longer than this to tell an event. */
 const SHORTEST_EVENT = 5;
 
-/**
- * Finds a title at the beginning of an idea, such as "霸道总裁爱上我", but not a clause that only presents
- * somebody.
- */
+/** Finds a title at the beginning of an idea, such as "霸道总裁爱上我". */
 const HEADLINE =
   /^(?:有?一[个位名只家间]|我(?=[爸妈爷奶外姥]))?(?!我|有?一[个位名只家间]|有个|背景|时间|地点|[^，]*(?:时期|年代|年间)，|.*(?:[他她]|[和与]一[个位名只]|[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
 
@@ -39,10 +36,10 @@ const LATER = /^(?:后来|结果|没想到|谁知)/;
 const ENDING = /^(?:最后|最终|终于)/;
 const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:|(?=[他她两]))/g;
 
-/** Quiet scenes come only after this many others: before, people don't know each other well enough. */
+/** Quiet scenes come only after this many others. */
 const FIRST_GAP = 3;
 
-/** Writes a story's outline. The same request always gets the same story. */
+/** The same request always gets the same story. */
 export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
 
 export function outlineOf(wish: Wish, seed: string): Outline {
@@ -76,7 +73,7 @@ export function outlineOf(wish: Wish, seed: string): Outline {
   };
 }
 
-/** The user's own events for each episode: some come before the tale's scenes, and some after them. */
+/** The events that the user wrote, by episode. */
 function eventsByEpisode(beginning: string, { episodeCount, events: own = [] }: Wish) {
   const told = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
   return Array.from({ length: episodeCount }, (_, index) => {
@@ -99,7 +96,6 @@ const BOTH_NAMED = new RegExp(`${CALLED}，${CALLED}(?:，(?:两个?人|[他她]
 /** Matches "，男主叫顾北辰", if nothing more is said of him. */
 const NAME_ALONE = new RegExp(`，${NAMED.source}(?=[。！]|$|，[男女反配])`, "gu");
 
-/** Puts names in place of words such as "女主" and "主角". */
 function namingLeads(idea: string, cast: readonly Character[]): string {
   const [hero = "", partner = ""] = cast.map(({ name }) => name);
   const [heroine = hero, man = partner] = (["女", "男"] as const).map(
@@ -114,14 +110,14 @@ function namingLeads(idea: string, cast: readonly Character[]): string {
       .replace(/男女主角?/g, `${hero}和${partner}`)
       .replace(/女主角?/g, heroine)
       .replace(/男主角?/g, man)
-      // "主角是条狗" stays as it is, if the hero is called "狗狗".
+      // "主角是条狗" stays, so that it doesn't become "狗狗是条狗".
       .replace(new RegExp(`(?:主人公|主角)(?!是.{0,2}${literal(hero.slice(0, 1))})`, "g"), hero)
   );
 }
 
 /**
- * Gives each sentence of an idea an episode of its own; the last episode tells the rest. A sentence that
- * begins with "后来" waits for the second half, and one with "最后" for the end.
+ * Spreads the events of an idea over the episodes. A sentence that begins with "后来" waits for the second
+ * half, and one with "最后" for the end.
  */
 function eventsOf(idea: string, episodeCount: number) {
   let next = 0;
@@ -136,10 +132,7 @@ function eventsOf(idea: string, episodeCount: number) {
     });
 }
 
-/**
- * Divides a tale into the wanted number of episodes. If there are too few scenes, quieter ones come between
- * them.
- */
+/** Divides a tale into the wanted number of episodes. */
 function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   const { scenes } = tale;
   const gaps = scenes.length - FIRST_GAP;
@@ -159,9 +152,7 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   ).filter((chapter) => chapter.length > 0);
 }
 
-/**
- * Ends the story in the wished mood, as in "结局要圆满". A sad ending takes the place of the last, happy scene.
- */
+/** Ends the story with a scene in the wished mood, as in "结局要圆满". */
 function withEnding(chapters: readonly Moment[][], mood?: Mood): readonly Moment[][] {
   const told = new Set(chapters.flat());
   const moment = mood?.moments.find((each) => !told.has(each));
@@ -175,7 +166,7 @@ function quietMoments({ cast, scenes }: Tale, dice: Dice): Moment[] {
   const closeness = cast[1]!.role === "哥哥" ? ["争吵"] : ["争吵", "甜蜜"];
   const calm = ["搞笑", "温暖", "平静"]
     .flatMap((name) => moodNamed(name).moments)
-    // Scenes with a place of their own may not fit into the story, so they are used last.
+    // Scenes that can happen anywhere come first, since the others may not suit the story.
     .map((moment) => ({ moment, rank: dice.roll() + (moment.place === ANYWHERE ? 0 : 1) }))
     .toSorted((one, other) => one.rank - other.rank)
     .map(({ moment }) => moment);

@@ -16,13 +16,12 @@ import {
 import { ideaOf, type Player, playersIn, teller } from "./teller";
 import { Told } from "./Told";
 
-/** The moods whose scenes tell the user's own events: the first event of the story, and all others. */
+/** Moods whose scenes suit any event. */
 const BEGINNING = "开端";
 const OWN = "自定";
 const SHORTEST_TITLE = 2;
 const LONGEST_TITLE = 12;
 
-/** All ready-made scenes, with patterns that find them in a script by their event or their description. */
 const KNOWN = [
   ...[...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ scenes }) => scenes),
   ...[...OCCASIONS, ...MOODS]
@@ -36,7 +35,6 @@ const KNOWN = [
   ),
 }));
 
-/** All lines of the ready-made scenes. */
 const LINES = [...TALES, ...Object.values(IDEA_PLOTS)]
   .flatMap(({ scenes }) => scenes)
   .concat([...OCCASIONS, ...MOODS].flatMap(({ moments }) => moments))
@@ -47,25 +45,24 @@ const LINES_WITH_NAMES = LINES.map(patternOf).filter(({ source }) =>
   source.includes("[^。]{1,60}?"),
 );
 
-/** Whether a line, or a part of one, comes from a ready-made scene. */
+/** Whether a line may come from a ready-made scene. Some lines that users wrote also pass. */
 export const isWritersLine = (words: string): boolean =>
   PLAIN_LINES.includes(words) || LINES_WITH_NAMES.some((pattern) => pattern.test(words));
 
 export interface Chapter {
   readonly genre: string;
   readonly overview: string;
-  /** The cast, in the sequence of a tale's parts. */
+  /** The cast, in the order of a tale's roles (A, B, C…), the lead first. */
   readonly cast: readonly Player[];
   readonly title: string;
   readonly description: string;
-  /** The text of the script's scenes. New scenes avoid its words, as long as there are others. */
+  /** The text of the script's scenes. New scenes avoid its words. */
   readonly told?: string;
 }
 
-/** An event of an episode, in the words of the episode's description. */
 interface Event {
   readonly text: string;
-  /** The ready-made scene for the event. Missing if the user thought it up. */
+  /** The ready-made scene for the event, if there is one. */
   readonly moment?: Moment;
 }
 
@@ -87,7 +84,7 @@ export function writeScenes(
   });
 }
 
-/** Splits a description into events: those of ready-made scenes, and one for each other sentence. */
+/** Splits a description into events. */
 function eventsIn(description: string): Event[] {
   const found = KNOWN.map(({ moment, gist }) => ({ moment, match: gist.exec(description) }))
     .flatMap(({ moment, match }) =>
@@ -106,11 +103,10 @@ function eventsIn(description: string): Event[] {
   return [...events, ...own(found.at(-1)?.end ?? 0)];
 }
 
-/** The events in a description that the user wrote, and not the screenwriter. */
+/** Events that have no ready-made scene. */
 export const ownEventsIn = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ text, moment }) => (moment ? [] : text));
 
-/** Possible titles for an episode, found in its description. */
 export function titlesFor(description: string): readonly string[] {
   const own = description
     .split(/[，。！？：“”]/)
@@ -122,7 +118,6 @@ export function titlesFor(description: string): readonly string[] {
 export const knownTitlesFor = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
 
-/** Whether a scene tells what this sentence of its episode's description says. */
 export const isSceneOf = (sentence: string, { description = "" }: { description?: string }) =>
   description === sentence ||
   KNOWN.some(
@@ -130,7 +125,7 @@ export const isSceneOf = (sentence: string, { description = "" }: { description?
       gist.test(sentence) && pictures.some((picture) => picture.test(description)),
   );
 
-/** A scene for an event that the user thought up, described in their own words. */
+/** Makes a scene for an event that has no ready-made scene. */
 export function ownMoment(own: string, told: Told, idea = ""): Moment {
   const isBeginning = idea.startsWith(own.replace(/。$/, ""));
   const fitting = isBeginning ? moodNamed(BEGINNING) : occasionIn(own);
@@ -144,7 +139,7 @@ export function ownMoment(own: string, told: Told, idea = ""): Moment {
   return { ...moment, place: placeIn(own) ?? ANYWHERE, own };
 }
 
-/** Rotates a list by `count`, so that different texts begin with different items. */
+/** Moves the first `count` items to the end. */
 export const turned = <T>(list: readonly T[], count: number): T[] => {
   const start = count % (list.length || 1);
   return [...list.slice(start), ...list.slice(0, start)];

@@ -5,7 +5,6 @@ import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { isChat, isPlainQuestion, readTalk } from "./smallTalk";
 
-/** How an answer begins. */
 const REPLIES = {
   wait: "好的，我先不动。",
   farewell: "好的，下次见！",
@@ -37,17 +36,13 @@ const GENERAL: readonly (readonly [RegExp, string])[] = [
 ];
 
 const EPISODE = new RegExp(`(?:第\\s*|^(?=\\d))(${NUMBER})\\s*[集话]`);
-/** Matches "王强在哪几集出现了". */
 const WHERE = /哪[几些一]?集/;
 const ABOUT_CAST = /都有谁|角色|人物|主角|[男女]主|反派|配角/;
 const ABOUT_END = /结局|结尾|最后/;
 const ABOUT_STORY = /(?:故事|剧本?|这部?|大纲)[^，第]{0,4}[讲说写]的?是?[了的]?(?:什么|啥)/;
 const ABOUT_SCRIPT =
   /[几多]少?[集场]|[写改做](?:完|好了|到)|[没未]写|进度|[片剧]名|标题|叫什么|是什么(?:类型|题材)|讲/;
-/**
- * Questions that the script's texts answer. They don't say why something happens, or whether the story is
- * good.
- */
+/** Questions that the script itself answers, such as "都有谁". */
 const TOLD =
   /哪[几些一]?集|都有谁|怎么写的|谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|啥|干|做)|[讲说写]的?(?:是|了)?(?:什么|啥|哪)|[几多]少?[集个场]|[写改做](?:完|好了|到)|没写|写了?没|内容|进度|叫什么|什么(?:类型|题材)|有(?:谁|哪些)|(?:结局|标题|片名)是什么/;
 

@@ -1,6 +1,4 @@
-/**
- * Messages that request nothing, by kind. If a message is of several kinds, the first one here is answered.
- */
+/** If a message is of several kinds, the first one here is answered. */
 const TALKS = [
   "question",
   "wait",
@@ -15,7 +13,7 @@ export type Talk = (typeof TALKS)[number];
 
 const GOOD =
   "(?:不错|好[多看听玩]?|棒|赞|绝|牛|厉害|优秀|聪明|喜欢|爱看?|有意思|精彩|完美|满意|惊艳|期待|上头|给力|懂我|解气|[甜帅美燃逗]|好?[笑哭]|感人|感动|温暖|圆满|可爱|可怜|搞笑|有趣|自然)";
-/** Words that turn "感人" or "甜" into praise. Alone, these are wishes for a moving or a sweet story. */
+/** "很感人" is praise, but "感人" is a wish. */
 const VERY = "(?:[很真挺太蛮超最]|非常|特别|十分|有点|写得(?:[很真挺太]|(?=[好不棒精])))";
 
 /** Parts of small talk, in any sequence: "好嘞收工", "今天就到这里吧，辛苦老师了". */
@@ -45,7 +43,7 @@ const SMALL_WORDS: readonly string[] = [
 ];
 const SMALL = new RegExp(SMALL_WORDS.join("|"), "gi");
 
-/** Leaves the choice to the screenwriter. Before there is a script, this asks for one. */
+/** Leaves the choice to the screenwriter. */
 const LEFT_TO_WRITER = /随便|看着办|听[你您]的|[你您]来?[定决做]/;
 
 /** The kind of small talk, by a word in it. The first match counts. */
@@ -68,7 +66,7 @@ const TONES: readonly (readonly [Talk, RegExp])[] = [
 
 const COMPLAINT =
   /没(?:有?[听看]?懂|明白|理解|(?:按|照)我)|(?:什么|啥)(?:玩意|东西|鬼)|^这?都?是?(?:什么|啥)[呀啊]?$|垃圾$|敷衍|离谱|差劲|跟我[^，]{1,6}(?:没关系|不一样|不符|无关|对不上)|差了?点|过头|我没(?:提|说)过?|不是我(?:想?要|说)的|无语$|^尴尬$/;
-/** Praise. Most words need a "很" or the like: "写得感人" and "甜" are wishes. */
+/** "写得很感人" is praise, but "写得感人" is a wish. */
 const ADMIRES = new RegExp(
   `^(?!.*(?:不(?!错)|[让要把别]))(?:.*(?:[很真挺太蛮超最也还都好]|非常|特别|十分|有点|越来越)${GOOD}|.*写得(?:不错|好|棒|精彩)|.*(?:不错|好看|精彩|完美|喜欢))[了的]?$|` +
     "绝了?$|牛[逼批掰]?$|^哈{2,}|^这个?(?:好[笑玩哭]|感人|好?甜|逗)|画面感|^特别是|(?:会|要|都|看)哭|笑死|心疼|泪目|绝绝子|鸡皮疙瘩|没想到$|^期待|有点(?:帅|可爱|感动|心动|上头)|(?:这样|现在|比).+多了?$|我[^不]{0,3}(?:喜欢|爱看|期待)(?=$|[这那第])",
@@ -78,10 +76,7 @@ const ADMIRES = new RegExp(
 const LEAVES =
   /(?:别|不要|不用|不必)[再先]?(?:急着|随便)?(?:(?:改|动(?!手)|碰|删|换|重写)(?![成为到得])|写$)|不[改写动]$|没想好$|不用[^，]{1,3}$|跳过$|留着$|^先[说看]第.{1,3}集$|(?<!帮)我[再先]*(?:看看|想想)|聊聊/;
 
-/**
- * Questions about the screenwriter, or about writing. Before there is a script, any other question may be a
- * story's idea: "谁偷了月亮".
- */
+/** Questions about the screenwriter, or about writing. */
 const ASKS_WRITER = new RegExp(
   "^[你您](?:是(?:谁|什么|真人|机器人)|叫什么|(?:会|能|可以)[写做干]?(?:什么|啥|哪些)|写.*多久)|" +
     "(?:几|多少)(?:集|字|分钟)(?:比较|最)?(?:合适|好)?[呢?？]*$|一集.{0,4}多长|" +
@@ -90,13 +85,10 @@ const ASKS_WRITER = new RegExp(
 );
 const ASKS =
   /[吗么呢?？]$|是[^，]+还是|没有?$|什么|啥|干嘛|谁|哪|(?<![这那前后好])几[集场个句]|多[少久长大]|咋|怎[么样]|如何|为何|(.)不\1|有没有/;
-/** Questions about changes, which request none: "重写第2集会不会丢图片", "怎么改台词". */
+/** Questions about changes: "重写第2集会不会丢图片", "怎么改台词". */
 const WONDERS =
   /会不会|^(?:怎么|如何)[改写加删换]|^[你您]?(?:再|看看|觉得|说)*还有?(?:哪[里儿些]|什么)(?:地方)?(?:要|需要|可以|得)*(?:改|补充?|加|不好)/;
-/**
- * Asks for what another part of the app does, such as the export, or for what can't be done, such as
- * finding typos.
- */
+/** Asks for what the screenwriter can't do, such as the export or finding typos. */
 const OF_APP =
   /^[^第“]{0,10}(?:导出|下载|保存|发布|上传|分享|视频|成片|片子|开始?拍(?!照|戏))|错别字|(?:前后|逻辑).{0,4}(?:矛盾|问题|不通|漏洞)(?=$|的地方|吗)/;
 /** Words of a request, even if it is put as a question. */
@@ -109,7 +101,7 @@ const WISHES = new RegExp(
     "(?:什么|啥|谁|哪|怎么).{0,4}[都也]",
 );
 
-/** A longer message tells a story, or how to change it. */
+/** A longer message is no small talk. */
 const LONGEST_TALK = 200;
 
 /** Tells what kind of small talk a message is. Returns nothing for a request or a story. */
@@ -148,15 +140,15 @@ function smallTalkIn(clause: string): Talk | undefined {
   return TONES.find(([, tone]) => tone.test(words))?.[0] ?? "praise";
 }
 
-/** Whether a clause is small talk that can be left out of a request. "先别写" can't. */
+/** Whether a clause is small talk that can be left out of a request. */
 export const isSmallTalk = (clause: string): boolean =>
   smallTalkIn(clause) !== undefined && !/[别不](?:写|改|动|删)|停|取消|[放留空]着/.test(clause);
 
 const TO_WRITER =
   /^(?!.*(?:第.{1,3}[集场]|结局|结尾|开头|台词|标题|人物|不要|不(?:太)?[喜满]|我要(?![去走睡发])|[那这]一?[段场]|[对向]))(?:.*[我你您咱俺]|今天|明天|回头)/;
 /**
- * Whether a message only chats with the screenwriter: "我先去接孩子". Ask this last, since it takes nearly any
- * words with "我" or "你".
+ * Whether a message only chats with the screenwriter: "我先去接孩子". Ask this last, since nearly any words with
+ * "我" or "你" pass.
  */
 export const isChat = (text: string): boolean =>
   clausesOf(text).every(

@@ -1,4 +1,3 @@
-/** The topics of the weeks, in turn. */
 const TOPICS = [
   ["花开的声音", "有人听见了，有人假装没听见。"],
   ["春雨未停", "伞只有一把，要去的地方有两个。"],
@@ -17,8 +16,6 @@ const TOAST_MS = 2400;
 const $ = (id) => document.getElementById(id);
 const onTap = (element, action) => element.addEventListener("click", action);
 
-/* The app */
-
 const calls = new Map();
 window.NimboBridge = {
   _handleNativeCallback(reply) {
@@ -27,7 +24,7 @@ window.NimboBridge = {
   },
 };
 
-/** Calls the app. The answer comes when the person returns from what the app has opened. */
+/** The app may answer late: `app.openPage`, for example, is answered when the opened page closes. */
 async function callApp(method, params) {
   if (!window.NimboNative) return say("在澜朵 App 里打开本页，就可以参加啦");
   const id = crypto.randomUUID?.() ?? String(Math.random());
@@ -45,8 +42,6 @@ function say(text) {
   hiding = setTimeout(() => $("toast").classList.remove("shown"), TOAST_MS);
 }
 
-/* The week */
-
 function showWeek() {
   const passed = Date.now() - FIRST_WEEK;
   const [title, hint] = TOPICS[Math.floor(passed / WEEK_MS) % TOPICS.length];
@@ -58,8 +53,6 @@ function showWeek() {
   $("hint").textContent = hint;
   $("left").textContent = days > 0 ? `${days} 天 ${hours} 小时` : `${hours} 小时 ${minutes} 分`;
 }
-
-/* The works of other people */
 
 async function showWorks() {
   try {
@@ -90,8 +83,6 @@ function cardOf({ post_id, title, cover_url, user_info, like_count }) {
   onTap(card, () => callApp("video.openDetail", { postId: post_id }));
   return card;
 }
-
-/* Petals fall at their own pace, some nearer than others. */
 
 function letPetalsFall() {
   const petals = Array.from({ length: PETALS }, (_, index) => {

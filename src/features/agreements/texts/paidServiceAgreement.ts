@@ -3,7 +3,6 @@ import { RuleBullet, RuleHeading, type RuleNode, RuleParagraph } from "../../../
 
 export const EFFECTIVE_DATE = "2025年12月1日";
 
-/** For points and memberships. */
 export const paidServiceAgreement: readonly RuleNode[] = [
   RuleHeading("一、导言"),
   RuleParagraph(

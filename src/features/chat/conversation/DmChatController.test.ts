@@ -38,7 +38,7 @@ beforeAll(() => GStorage.init());
 
 beforeEach(() => told.mockClear());
 
-it("leaves a text in the field that the server would never take", async () => {
+it("leaves a text in the field if it is too long for the server", async () => {
   const account = someAccount();
   const chat = openChat(account);
   const text = "长".repeat(2001);
@@ -52,7 +52,7 @@ it("leaves a text in the field that the server would never take", async () => {
   expect(account.sendText).toHaveBeenCalledExactlyOnceWith(expect.anything(), text.slice(1));
 });
 
-it("sends no picture for somebody who signed in while it was chosen", async () => {
+it("sends no picture if another account has signed in while it was being chosen", async () => {
   const [account, next] = [someAccount(), someAccount()];
   const chat = openChat(account);
   await chat.sendPictures(async () => {

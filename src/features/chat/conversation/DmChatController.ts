@@ -14,25 +14,21 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
 
 export const ACCOUNT_CHANGED = "登录账号已切换，请重新进入会话";
-/** As the server counts. */
 const LONGEST_TEXT = 2000;
-/** A message that fails at once can't be sent again before this. */
+/** For this long after a retry, the same message can't be retried again. */
 const RETRY_PAUSE_MS = 2000;
 
 type Loading = "idle" | "loading" | "failed";
 
-/** One conversation on show. It belongs to the account that was signed in when it opened. */
 export class DmChatController {
   readonly scope = new Scope();
   conversation: DmConversation | undefined = undefined;
-  /** What is being written. */
   text = "";
   readonly isKept = true;
   latest: Loading = "loading";
-  /** Why the latest messages are missing. */
+  /** Why the latest messages couldn't be loaded, if `latest` is "failed". */
   failure: unknown = undefined;
   older: Loading = "idle";
-  /** How many pages of older messages have come. */
   olderPages = 0;
 
   #repository: DmRepository | undefined;
@@ -48,7 +44,7 @@ export class DmChatController {
   }
 
   onOpen(): void {
-    // After a reload the page is there before the account is.
+    // A guest who opens the page may sign in here. The chat begins then.
     const whenReady = when(
       () => DmRepositories.current !== undefined,
       () => void this.begin(DmRepositories.current!),
@@ -68,7 +64,7 @@ export class DmChatController {
     return { id: this.#repository?.accountId ?? "", name, avatar: avatarUrl };
   }
 
-  /** Whether the conversation belongs to an account that is no longer signed in here. */
+  /** Whether the account has signed out in this tab, or another has signed in, since the chat began. */
   get isExpired(): boolean {
     return this.conversation !== undefined && DmRepositories.current !== this.#repository;
   }
@@ -98,7 +94,6 @@ export class DmChatController {
     this.text = text;
   }
 
-  /** Shows what the device has kept, then what the server has. */
   async load(): Promise<void> {
     const { conversation } = this;
     if (!conversation || this.isExpired) return;
@@ -139,14 +134,13 @@ export class DmChatController {
     const text = this.text.trim();
     const place = text && this.placeToSend();
     if (!place) return;
-    // It would fail each time, so it never becomes a message.
+    // A text that is too long would fail on every attempt, so it never becomes a message.
     if (text.length > LONGEST_TEXT) return CustomSnackBar.showCenterToast("内容过长，请精简后重试");
     this.text = "";
-    // The message itself says why it failed.
+    // The message shows the failure itself, so there is nothing to do here.
     await place.repository.sendText(place.conversation, text).catch(() => {});
   }
 
-  /** Whoever is signed in when the person begins to choose is the one who sends. */
   async sendPictures(pick: () => Promise<readonly File[]>): Promise<void> {
     const place = this.placeToSend();
     if (!place) return;
@@ -166,7 +160,7 @@ export class DmChatController {
     const key = keyOf(message);
     if (!place || now() - (this.#retries.get(key) ?? 0) < RETRY_PAUSE_MS) return;
     this.#retries.set(key, now());
-    // The message itself says why it failed.
+    // The message shows the failure itself, so there is nothing to do here.
     await place.repository.retryMessage(place.conversation, message).catch(() => {});
   }
 
@@ -188,7 +182,6 @@ export class DmChatController {
     if (this.older === "failed") void this.loadOlder();
   }
 
-  /** None, and the person is told, while nothing can be sent from here. */
   private placeToSend() {
     const [repository, { conversation }] = [this.#repository, this];
     if (repository && conversation && !this.isExpired) return { repository, conversation };

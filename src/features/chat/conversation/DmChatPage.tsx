@@ -39,7 +39,7 @@ const Talk = observer(({ chat }: { chat: DmChatController }) => {
 });
 
 const Peer = observer(({ chat: { peer } }: { chat: DmChatController }) => {
-  // Somebody found by an address alone has no name yet but the id.
+  // Shows neither name nor picture until the name is known.
   if (!peer.name || peer.name === peer.id) return null;
   return (
     <button

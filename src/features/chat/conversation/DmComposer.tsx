@@ -12,13 +12,12 @@ import { type Panel, useLowerSpace } from "./useLowerSpace";
 
 const MOST_PICTURES = 9;
 
-/** The bar in which messages are written, and what lies below it. */
 export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
   const input = useRef<HTMLTextAreaElement>(null);
   const { panel, show, awaitKeyboard, height } = useLowerSpace();
   const canSend = chat.text.trim() !== "";
 
-  // An emoji comes at the end, which the field doesn't follow by itself.
+  // Scrolls to the end, where the panel adds emoji.
   useLayoutEffect(() => {
     const field = input.current!;
     if (document.activeElement !== field) field.scrollTop = field.scrollHeight;
@@ -99,7 +98,7 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
   );
 });
 
-/** A tap on a button leaves the focus, and with it the keyboard, where it is. */
+/** Keeps a tap beside the text field from closing the keyboard. */
 function keepKeyboard(event: MouseEvent) {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
 }

@@ -11,7 +11,6 @@ const EMOJI = [
   ..."😳🤭😬😱🤪😆😄😉",
 ];
 
-/** Emoji go to the end of the text, and leave it again from there. */
 export function DmEmojiPanel({ chat }: { chat: DmChatController }) {
   const deleteLast = () => chat.setText(firstCharacters(chat.text, countCharacters(chat.text) - 1));
 

@@ -9,11 +9,10 @@ import { Spinner } from "../../../ui/Spinner";
 import styles from "./DmMessageImage.module.css";
 
 const LONGEST_SIDE = 156;
-/** A screenshot of a long page would be a line. */
+/** Keeps a very long picture, such as a screenshot of a whole page, from shrinking to a line. */
 const SHORTEST_SIDE = 36;
 const LARGEST = { width: LONGEST_SIDE, height: SHORTEST_SIDE };
 
-/** The length of a side that is so many times as long as the other. */
 const side = (share: number) => Math.max(LONGEST_SIDE * Math.min(share, 1), SHORTEST_SIDE);
 
 interface Props {
@@ -59,7 +58,7 @@ interface ThumbnailProps {
 }
 
 function Thumbnail({ url, isOwn, onLoad }: ThumbnailProps) {
-  // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
+  // A picture that is being sent keeps showing its local copy after the upload, so that it doesn't flicker.
   const [source] = useState(url);
 
   useEffect(() => {

@@ -1,11 +1,10 @@
 import type { MessageBlock } from "./MessageBlock";
 
-/** Until a block has been drawn once. */
+/** The assumed height of a message that was never drawn. */
 const USUAL_ROW_PIXELS = 62;
-/** How far from what shows messages are drawn, in heights of the screen. */
+/** Messages are drawn up to this distance from the visible part, in heights of the screen. */
 const DRAWN_AROUND = 1.5;
 
-/** Which part of a conversation is drawn: what lies around the place that shows. */
 export class DrawnMessages {
   readonly #heights = new Map<string, number>();
 
@@ -14,8 +13,8 @@ export class DrawnMessages {
   }
 
   /**
-   * What each block is to take as an empty box, while the person reads so many pixels above the newest end.
-   * Those that are to be drawn take what they need.
+   * Returns the height of each block's empty box, or undefined for blocks that are drawn. `distance` is how
+   * far the person has scrolled up from the newest message, in pixels.
    */
   emptyHeights(distance: number, blocks: readonly MessageBlock[]): (number | undefined)[] {
     const reach = innerHeight * DRAWN_AROUND;

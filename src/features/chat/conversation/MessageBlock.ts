@@ -1,21 +1,21 @@
 import type { DmMessage } from "../../../chat/DmMessage";
 
-/** A stretch of a conversation, drawn as one, and left out as one while it is far away. */
+/** A few successive messages. Far from the screen, they are left out together. */
 export interface MessageBlock {
   readonly key: string;
   readonly messages: readonly DmMessage[];
-  /** The message above the first of these. */
+  /** The message above this block. */
   readonly previous: DmMessage | undefined;
 }
 
 const LONGEST_BLOCK = 10;
 
-/** A message goes by the same name from the moment it is sent. */
+/** Returns a key that an own message keeps after it is sent, if the server returns its `clientMessageId`. */
 export const keyOf = ({ clientMessageId, id }: DmMessage) => clientMessageId || id;
 
 /**
- * Cuts a conversation where it was cut before, so that messages which come at either end move no other
- * into another block. Blocks in which nothing is new stay the same objects.
+ * Divides a conversation into blocks, at the same places as in `former`. Unchanged blocks stay the same
+ * objects.
  */
 export function blocksOf(
   messages: readonly DmMessage[],

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { memo, type UIEvent, useLayoutEffect, useRef, useState } from "react";
+import { memo, type RefObject, type UIEvent, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { type DmMessage, wordsOf } from "../../../chat/DmMessage";
 import { usePage } from "../../../kernel/PageContext";
@@ -15,19 +15,18 @@ import { DmMessageBubble } from "./DmMessageBubble";
 import { keyOf, type MessageBlock } from "./MessageBlock";
 import styles from "./MessageList.module.css";
 import { useFrameValue } from "./useFrameValue";
-import { useReadingPlace } from "./useReadingPlace";
 
-/** What is drawn changes no sooner than after such a way. */
+/** After scrolling this far, the list updates which messages are drawn. */
 const STEP_PIXELS = 300;
 
-/** The space below a message, and the edge of its words. */
+/** Messages count as read once the end of the list is this close to the screen. */
 const NEWEST_EDGE = "24px";
 
 interface BlockProps {
   chat: DmChatController;
   stretch: DrawnMessages;
   block: MessageBlock;
-  /** While nothing of it is drawn. */
+  /** The height that keeps the block's place while its messages aren't drawn. Undefined while they are. */
   emptyHeight: number | undefined;
 }
 
@@ -36,7 +35,6 @@ interface ReadMarkProps {
   newestDrawn: DmMessage | undefined;
 }
 
-/** The messages, held at their newest end: what comes above or below moves nothing that is being read. */
 export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
   const scroller = useRef<HTMLDivElement>(null);
   const [stretch] = useState(() => new DrawnMessages());
@@ -50,13 +48,13 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
 
   useLayoutEffect(() => {
     if (newestKey && isSending) showNewest(scroller.current!);
-    // Only once for each: the person may scroll away while it is on its way.
+    // Scrolls once for each message, since the person may scroll away while it is being sent.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [newestKey]);
 
   function follow({ currentTarget }: UIEvent) {
     const step = Math.round(-currentTarget.scrollTop / STEP_PIXELS);
-    // Within this frame, as with all that may change the list's height.
+    // Updates within this frame, since a change of height between two frames would make the list jump.
     flushSync(() => setDistance(step * STEP_PIXELS));
   }
 
@@ -95,7 +93,7 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
   );
 });
 
-/** Its box stays when it is empty: the browser always finds one that shows, by which it holds the place. */
+/** Far from the screen, an empty box takes the place of the messages. */
 const Block = memo(({ chat, stretch, block, emptyHeight }: BlockProps) => {
   const box = useRef<HTMLDivElement>(null);
   const { key, messages, previous } = block;
@@ -123,7 +121,6 @@ const Block = memo(({ chat, stretch, block, emptyHeight }: BlockProps) => {
   );
 });
 
-/** Marks what came as read once the newest message is in sight, with nothing over the page. */
 const ReadMark = observer(({ chat, newestDrawn }: ReadMarkProps) => {
   const page = usePage();
   const isOnShow = pages.isInFront && pages.top === page;
@@ -147,7 +144,6 @@ const OlderState = observer(({ chat }: { chat: DmChatController }) => {
   );
 });
 
-/** Slides there from nearby; from far away there is nothing to see on the way. */
 function showNewest(scroller: HTMLElement) {
   const isNear = -scroller.scrollTop < scroller.clientHeight * 2;
   scroller.scrollTo({ top: 0, behavior: isNear ? "smooth" : "instant" });
@@ -155,4 +151,26 @@ function showNewest(scroller: HTMLElement) {
 
 function closeKeyboard() {
   if (document.activeElement instanceof HTMLTextAreaElement) document.activeElement.blur();
+}
+
+const isHeldByBrowser = CSS.supports("overflow-anchor", "auto");
+
+/**
+ * When a newer message arrives while the person reads older ones, keeps those in place on the screen. Most
+ * browsers do so by themselves.
+ */
+function useReadingPlace(
+  scroller: RefObject<HTMLElement | null>,
+  newestKey: string | undefined,
+): void {
+  const formerKey = useRef(newestKey);
+
+  useLayoutEffect(() => {
+    const rowOf = (key = "") => scroller.current?.querySelector(`[data-key="${CSS.escape(key)}"]`);
+    const [former, newest] = [rowOf(formerKey.current), rowOf(newestKey)];
+    formerKey.current = newestKey;
+    if (isHeldByBrowser || !former || !newest || scroller.current!.scrollTop >= 0) return;
+    const growth = newest.getBoundingClientRect().bottom - former.getBoundingClientRect().bottom;
+    scroller.current!.scrollBy(0, -growth);
+  }, [scroller, newestKey]);
 }

@@ -3,9 +3,8 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { flushSync } from "react-dom";
 
 /**
- * A value that views follow at the beginning of a frame, and never between two. A list that gets longer
- * at its top while a finger moves it would jump otherwise: the browser adds the finger's way to the place
- * that the list had in the last frame.
+ * Follows a value, but updates the view only at the beginning of a frame. A list that grew between two frames
+ * would jump under a scrolling finger.
  */
 export function useFrameValue<T>(read: () => T): T {
   const [value, setValue] = useState(read);

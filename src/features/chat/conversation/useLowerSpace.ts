@@ -4,21 +4,21 @@ import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 export type Panel = "emoji" | "more";
 
 const USUAL_KEYBOARD_PIXELS = 300;
-/** The longest a keyboard takes to come or go. */
+/** A keyboard should have opened or closed within this time. */
 const KEYBOARD_MOVES_MS = 500;
 
-/** Panels are as high as the keyboard was last, also in the next chat. */
+/** Panels are as high as the last keyboard was. The next chat uses this height, too. */
 let lastKeyboardHeight = USUAL_KEYBOARD_PIXELS;
-/** A phone has one on its screen, unless another is attached to it. */
+/** Whether to expect a keyboard on the screen. Phones have one, unless another keyboard is attached. */
 let hasKeyboard = matchMedia("(pointer: coarse)").matches;
 
 /**
- * What lies below the field: the keyboard or a panel. Either takes the other's place at the same height,
- * so that nothing above them moves.
+ * Controls the space below the message field, which holds either the keyboard or a panel. Both have the same
+ * height, so that nothing above moves when one replaces the other.
  */
 export function useLowerSpace() {
   const [panel, setPanel] = useState<Panel>();
-  /** The browser tells of the keyboard only once it is there. */
+  /** Whether the keyboard is about to open. The browser reports it only once it is open. */
   const [isKeyboardComing, setKeyboardComing] = useState(false);
   const keyboardHeight = useKeyboardHeight();
 
@@ -48,7 +48,7 @@ export function useLowerSpace() {
   return {
     panel,
     show,
-    /** The field has the focus: room is made, or held, until the keyboard fills it. */
+    /** Call this when the field gets the focus. */
     awaitKeyboard: () => setKeyboardComing(hasKeyboard || panel !== undefined),
     height: Math.max(keyboardHeight, isHeld ? lastKeyboardHeight : 0),
   };

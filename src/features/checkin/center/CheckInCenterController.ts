@@ -25,7 +25,6 @@ import { priceAmong } from "../../../ui/priceAmong";
 import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
 import { tabOf, USUAL_TASKS } from "./tasks";
 
-/** The highest number of exchanges that were left since the app was opened, by person and tier. */
 const mostTimes = new Map<string, number>();
 
 /** The daily tasks that earn knowledge value, and the tiers at which it is exchanged for points. */
@@ -33,10 +32,7 @@ export class CheckInCenterController {
   readonly scope = new Scope();
   readonly #tasks = new Loaded(getDailyTasks);
   readonly #tiers = new Loaded(async () => (await getExchangeRules()).map(withTotal));
-  /**
-   * The payment for each tier. If an answer was lost, the next attempt continues that payment, even if other
-   * tiers were used meanwhile.
-   */
+  /** The payment for each tier. If an answer was lost, the next attempt continues that payment. */
   readonly #spendings = new Map<string, Spending>();
 
   constructor() {
@@ -61,7 +57,6 @@ export class CheckInCenterController {
     return tasks.length > 0 ? tasks : USUAL_TASKS;
   }
 
-  /** Whether the tasks can be accepted. Until the server has answered, some may already be. */
   get areTasksKnown(): boolean {
     return (
       !session.isAuthenticated || this.#tasks.value !== undefined || this.#tasks.error !== undefined
@@ -90,7 +85,6 @@ export class CheckInCenterController {
     void this.#tasks.refresh();
   }
 
-  /** Opens the tab on which the task can be done. */
   goTo(task: DailyTaskItem): void {
     services.find(AppLinks).navigateToMainTab(tabOf(task));
   }
@@ -138,10 +132,7 @@ export class CheckInCenterController {
   }
 }
 
-/**
- * Adds the total number of exchanges. Some servers send only how many are left, so the highest number seen
- * counts as the total.
- */
+/** Some servers send only how many exchanges are left, so the highest number seen counts as the total. */
 function withTotal(tier: ExchangeRule): ExchangeRule {
   const key = ownedKey(`${tier.id}`, session.currentUser?.id);
   const totalTimes = Math.max(tier.totalTimes, mostTimes.get(key) ?? 1);
@@ -154,10 +145,7 @@ const usedOnce = (tier: ExchangeRule): ExchangeRule => ({
   remainingTimes: tier.remainingTimes - 1,
 });
 
-/**
- * Exchanges knowledge value for points. If the answer is lost, a lower number of exchanges left shows that
- * this one succeeded.
- */
+/** If the answer is lost, checks whether fewer exchanges are left than before. */
 function exchangeSurely(tier: ExchangeRule, once: PaidDecision): Promise<ExchangeResult> {
   return doSurely({
     act: () => exchange(tier.id, once),

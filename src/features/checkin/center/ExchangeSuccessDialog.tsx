@@ -6,7 +6,6 @@ import { RewardDialog } from "../../../ui/RewardDialog";
 import styles from "./ExchangeSuccessDialog.module.css";
 
 export const ExchangeSuccessDialog = {
-  /** Resolves when the dialog has closed. */
   show: (points: number, knowledge: number) =>
     pages.openOverlay<void>(
       <RewardDialog

@@ -31,7 +31,7 @@ const usual = (
   status: 0,
 });
 
-/** The usual daily tasks, shown until the server's are loaded. */
+/** Shown while there are no tasks from the server. */
 export const USUAL_TASKS: readonly DailyTaskItem[] = [
   usual(1, "观看视频3个", "单个视频5s以上", 60, 3),
   usual(2, "观看视频发布有效评论", "评论≥15字", 30),

@@ -11,7 +11,6 @@ export const PublishButton = () => (
   </button>
 );
 
-/** Offers what one can post in the circle. A guest logs in first. */
 async function offer(): Promise<void> {
   if (!(await session.login())) return;
   const begin = await pages.openOverlay<() => void>(<PublishMenu />);

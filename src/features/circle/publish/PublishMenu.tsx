@@ -25,7 +25,6 @@ const WAYS: readonly { icon: IconName; title: string; begin: () => unknown }[] =
   },
 ];
 
-/** Grows out of the publish button, and closes with the chosen way to begin. */
 export function PublishMenu() {
   const page = usePage();
   return (

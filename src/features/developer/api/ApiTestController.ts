@@ -16,19 +16,15 @@ import { catalogue, type Endpoint } from "./catalogue";
 export const API = "/api/v1";
 const SHEET_DELAY_MS = 300;
 
-/**
- * One call to the server at a time, with parameters to try out. It goes past `request()`, so that a refusal
- * has no effect on the app, such as ending the login.
- */
+/** Doesn't use `request()`, so that a refusal has no effect on the app, such as ending the login. */
 export class ApiTestController {
   readonly scope = new Scope();
   readonly sending = new OneAtATime();
   category = catalogue[0]!;
   endpoint: Endpoint | undefined = undefined;
-  /** By the parameter's name. */
   typed: Record<string, string> = {};
   response = "";
-  /** Of a reply that succeeded. */
+  /** The status code of the last reply, if it was a success. */
   status: number | undefined = undefined;
   private token = "";
 
@@ -40,7 +36,7 @@ export class ApiTestController {
     bestEffort(this.takeLoginToken());
   }
 
-  /** Enough to tell one token from another. */
+  /** Shows at most the end of the token, which is enough to tell it from another one. */
   get maskedToken(): string {
     return this.token && `••••••••${this.token.length > 24 ? this.token.slice(-4) : ""}`;
   }
@@ -50,7 +46,6 @@ export class ApiTestController {
     this.select(this.category.endpoints[0]!);
   }
 
-  /** Begins anew with the samples, also when it was selected before. */
   select(endpoint: Endpoint): void {
     this.endpoint = endpoint;
     this.typed = Object.fromEntries(endpoint.parameters.map(({ name, sample }) => [name, sample]));
@@ -93,7 +88,7 @@ export class ApiTestController {
     await copyAndTell(address, `API文档地址已复制: ${address}`);
   }
 
-  /** Gives whether there is a reply to show, and still a page to show it. */
+  /** Returns whether the call succeeded and the page is still open. */
   async execute(): Promise<boolean> {
     await this.sending.run(async () => {
       this.clearResponse();
@@ -132,7 +127,7 @@ export class ApiTestController {
     return { status: response.status, reply };
   }
 
-  /** The login service renews its token if need be. */
+  /** The login service renews the token if it has expired. */
   private async takeLoginToken(): Promise<void> {
     const { data } = await (await hostedLogin.client()).getSession();
     if (data.session) this.useToken(data.session.access_token);

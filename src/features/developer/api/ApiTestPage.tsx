@@ -16,7 +16,6 @@ interface Props {
   api: ApiTestController;
 }
 
-/** Tries the server's calls one by one. */
 export const ApiTestPage = observer(() => {
   const api = usePageController(() => new ApiTestController());
   const actions = [

@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import styles from "./Badge.module.css";
 
-/** Dark enough for white letters on them. */
+/** Dark enough for white text. */
 const COLOURS: Record<string, string> = {
   GET: "#1b7f4d",
   POST: "#2464c8",
@@ -11,7 +11,6 @@ const COLOURS: Record<string, string> = {
 
 export const colourOf = (method: string | undefined) => COLOURS[method ?? ""] ?? "#6b6b72";
 
-/** A word in white on its colour. */
 const Badge = ({ colour, children }: { colour: string; children?: string | undefined }) => (
   <span className={styles.badge} style={{ "--colour": colour } as CSSProperties}>
     {children}
@@ -22,6 +21,5 @@ export const MethodBadge = ({ method }: { method: string | undefined }) => (
   <Badge colour={colourOf(method)}>{method}</Badge>
 );
 
-/** Only for replies that succeeded: of others no status is kept. */
 export const StatusBadge = ({ status }: { status: number | undefined }) =>
   status !== undefined && <Badge colour={COLOURS.GET!}>{`HTTP ${status}`}</Badge>;

@@ -13,7 +13,6 @@ interface Props {
   api: ApiTestController;
 }
 
-/** What is about to be sent: the endpoint, whose login goes with it, and the parameters. */
 export const RequestForm = observer(({ api }: Props) => {
   const { endpoint } = api;
   return (

@@ -9,7 +9,7 @@ import type { ApiTestController } from "./ApiTestController";
 import styles from "./ResponseSheet.module.css";
 import { StatusBadge } from "./Badge";
 
-/** In parts of the screen. */
+/** Heights of the sheet, as shares of the screen's height. */
 const HEIGHT = { least: 0.3, first: 0.6, most: 0.95 };
 
 export const showResponse = (api: ApiTestController) =>
@@ -62,7 +62,7 @@ const ResponseSheet = observer(({ api }: { api: ApiTestController }) => {
 });
 
 function hold(event: PointerEvent) {
-  // The sheet itself would move down.
+  // Keeps the sheet from moving down with the finger.
   event.stopPropagation();
   event.currentTarget.setPointerCapture(event.pointerId);
 }

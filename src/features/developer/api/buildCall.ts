@@ -1,7 +1,6 @@
 import { segment } from "../../../api/request";
 import type { Endpoint } from "./catalogue";
 
-/** Puts what was typed where the endpoint expects it. What was left empty isn't sent. */
 export function buildCall(endpoint: Endpoint, typed: Readonly<Record<string, string>>) {
   const query: Record<string, string> = {};
   const body: Record<string, unknown> = {};
@@ -17,7 +16,7 @@ export function buildCall(endpoint: Endpoint, typed: Readonly<Record<string, str
   return { path, query, body };
 }
 
-/** Without it, or with dots that lead elsewhere, another call would be made than the one shown. */
+/** Refuses an empty value, "." and "..", which would change the address. */
 function pathPart(name: string, text: string): string {
   if (/^\s*\.{0,2}\s*$/.test(text)) throw new Error(`请填写路径参数 ${name}`);
   return segment(text);
@@ -28,7 +27,6 @@ function valueOf(type: string, text: string): unknown {
   return type === "array" ? listIn(text) : text;
 }
 
-/** JSON, or texts parted by commas. */
 function listIn(text: string): unknown {
   try {
     return JSON.parse(text);

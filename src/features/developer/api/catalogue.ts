@@ -4,21 +4,24 @@ export interface Parameter {
   readonly name: string;
   readonly type: string;
   readonly isRequired: boolean;
-  /** What its field begins with. */
+  /** The text that stands in the parameter's field at first. */
   readonly sample: string;
 }
 
 export interface Endpoint {
   readonly key: string;
   readonly method: Method;
-  /** Names in braces stand for parameters. */
+  /** The address, with the names of its parameters in braces. */
   readonly path: string;
   readonly label: string;
   readonly needsLogin: boolean;
   readonly parameters: readonly Parameter[];
 }
 
-/** By "name", "name*" if it is required, and "name:type" if it isn't a string. */
+/**
+ * Sample values by parameter, such as "email*" or "skip:int". A "*" marks a required parameter, and ":int"
+ * gives its type.
+ */
 type Samples = Readonly<Record<string, string>>;
 
 const PROJECT = { "project_id*": "project-uuid" };
@@ -26,7 +29,6 @@ const EMAIL = "someone@example.com";
 const PICTURE = "https://example.com/picture.jpg";
 const GREETING = JSON.stringify([{ role: "user", content: "Hello" }]);
 
-/** All calls that can be tried, in the order in which they are offered. */
 export const catalogue = [
   category("auth", "🔐 认证", {
     refresh: call("POST", "/auth/refresh", "刷新访问令牌"),
@@ -202,7 +204,6 @@ function call(method: Method, path: string, label: string, samples: Samples = {}
   return { method, path, label, needsLogin: true, parameters };
 }
 
-/** For anybody, signed in or not. */
 function openCall(...[method, path, label, samples]: Parameters<typeof call>) {
   return { ...call(method, path, label, samples), needsLogin: false };
 }

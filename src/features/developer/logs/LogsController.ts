@@ -6,7 +6,6 @@ import { copyAndTell } from "../../../ui/copyAndTell";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type LogEntry, parseLogs } from "./parseLogs";
 
-/** The error log, as it was when the page opened. */
 export class LogsController {
   text = "";
   hasDeveloperEntries = false;

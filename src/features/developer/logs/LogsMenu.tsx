@@ -59,7 +59,6 @@ async function openById(title: string, hint: string, open: (id: string) => unkno
   if (id) open(id);
 }
 
-/** What can be done with the log and, for those who know how to ask, ways to other pages. */
 export async function showLogsMenu(logs: LogsController): Promise<void> {
   const chosen = await pages.openOverlay<Entry>(<LogsMenu logs={logs} />);
   chosen?.act();

@@ -10,7 +10,6 @@ import { LogsController } from "./LogsController";
 import { showLogsMenu } from "./LogsMenu";
 import styles from "./LogsPage.module.css";
 
-/** What went wrong in the app, for those who build it. A long press on the title shows more in the menu. */
 export const LogsPage = observer(() => {
   const logs = usePageController(() => new LogsController());
   const titleText = useLongPress<HTMLSpanElement>(() => logs.toggleDeveloperEntries());

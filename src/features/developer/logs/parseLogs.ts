@@ -3,14 +3,12 @@ import { REPORT_BANNER, REPORT_END } from "../../../services/errorLog";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
 
 export interface LogEntry {
-  /** Only crash reports have one. */
   readonly date: string | undefined;
   readonly body: string;
 }
 
 const DATE_LINE = "Crash occurred on";
 
-/** Takes the log file apart, the newest entry first. */
 export function parseLogs(log: string): LogEntry[] {
   return log
     .split(REPORT_END)
@@ -28,7 +26,7 @@ function readEntry(report: string): LogEntry {
   };
 }
 
-/** In the form that the log itself uses, though only to the second. */
+/** Reads the date in the line. Its fraction of a second becomes ".000". */
 function dateIn(line: string): string | undefined {
   const [time = ""] = line.slice(DATE_LINE.length).split(".");
   const text = formatDateTime(time);

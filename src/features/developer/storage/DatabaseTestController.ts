@@ -4,7 +4,6 @@ import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type BoxName, readBox, type Row } from "./readBox";
 
-/** One of the app's boxes, as it was when it was last read. */
 export class DatabaseTestController {
   box: BoxName = "userInfo";
   rows: readonly Row[] = [];

@@ -8,7 +8,6 @@ import { DatabaseTestController } from "./DatabaseTestController";
 import styles from "./DatabaseTestPage.module.css";
 import { BOX_NAMES, type BoxName } from "./readBox";
 
-/** What the app keeps on this device, box by box. */
 export const DatabaseTestPage = observer(() => {
   const storage = usePageController(() => new DatabaseTestController());
 

@@ -22,7 +22,6 @@ export const BOX_NAMES = [
 
 export type BoxName = (typeof BOX_NAMES)[number];
 
-/** What is worth knowing of a value. */
 interface Summary {
   readonly type: string;
   readonly [name: string]: unknown;
@@ -31,11 +30,11 @@ interface Summary {
 export interface Row {
   readonly key: string;
   readonly type: string;
-  /** By name; a single text stands alone. */
+  /** The value's fields by their names. A plain value has one field, `value`. */
   readonly fields: Readonly<Record<string, string>>;
 }
 
-/** What a box holds, for people to read and without secrets. A value that can't be read ends the list. */
+/** Hides secrets. A value that can't be read ends the list with an error. */
 export function readBox(name: BoxName): Row[] {
   const rows: Row[] = [];
   try {
@@ -67,7 +66,7 @@ function summarise(name: BoxName, key: string, value: unknown): Summary {
   return { type: typeOf(value), value: withFieldNames(value) };
 }
 
-/** The numbers of a typed record's fields would tell a reader nothing. */
+/** Replaces the field numbers in a typed record by the fields' names. */
 function withFieldNames(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(withFieldNames);
   return RECORD_ADAPTERS.find((adapter) => adapter.holds(value))?.read(value) ?? value;
@@ -153,7 +152,7 @@ function lengthOf(list: unknown = []): number {
 
 const typeOf = (value: unknown): string => Object(value).constructor.name;
 
-/** Local time, as in "2025-01-31 09:05:07.123", which is how Swedish writes it. */
+/** Formats a local time as "2025-01-31 09:05:07.123". The Swedish locale writes dates in this way. */
 const dateText = (time: Date) =>
   `${time.toLocaleString("sv")}.${String(time.getMilliseconds()).padStart(3, "0")}`;
 

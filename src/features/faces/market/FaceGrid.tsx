@@ -19,7 +19,6 @@ interface Props {
   category: Category;
 }
 
-/** The faces of one category. */
 export const FaceGrid = observer(({ market, category }: Props) => (
   <div className={styles.place}>
     <PagedView

@@ -10,10 +10,7 @@ import { ownFaces } from "../../../saved/faceLists";
 import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
-/**
- * Lists the faces on offer, after the person's own private ones. The server sends all faces at once, so the
- * phone filters them.
- */
+/** The server doesn't filter the faces, so the phone does. */
 export class FaceMarketController {
   readonly scope = new Scope();
   readonly faces = new PagedList(async () => ({ items: await fetchFaces(), hasMore: false }));
@@ -33,15 +30,12 @@ export class FaceMarketController {
     });
   }
 
-  /** Whether a guest must log in first, since the server refuses to show them the market. */
   get needsLogin(): boolean {
     const { error, items } = this.faces;
     return error instanceof ApiError && error.status === 401 && items.length === 0;
   }
 
-  /**
-   * Filters the faces for one tab. The category is a parameter, since two tabs are visible during a swipe.
-   */
+  /** The category is a parameter, since two tabs are visible during a swipe. */
   filteredFaces(faces: readonly FaceModel[], category: Category): readonly FaceModel[] {
     const { searchQuery, selectedFilters: filters } = this;
     return filterFaces(faces, { category, searchQuery, filters });
@@ -59,16 +53,11 @@ export class FaceMarketController {
     if (!this.selectedFilters.delete(filter)) this.selectedFilters.add(filter);
   }
 
-  /** Opens the page for a new face. Guests have to log in first. */
   async uploadOwn(): Promise<void> {
     if (await session.login()) void uploadFacePage.open({});
   }
 }
 
-/**
- * Loads the person's private faces and the faces on offer. If the private ones fail, the others are shown
- * anyway.
- */
 async function fetchFaces(): Promise<FaceModel[]> {
   const [own, offered] = await Promise.all([
     session.isAuthenticated ? ownFaces.load().catch(() => []) : [],

@@ -10,7 +10,6 @@ import { addToCart } from "../../../services/market/addToCart";
 import type { FaceMarketController } from "./FaceMarketController";
 import { type Tie, tieTo } from "../../../services/market/tieTo";
 
-/** One face of the market, with all that the person can do with it. */
 export class FaceOffer {
   readonly maker = new Loaded(() => getUserInfoAll(this.opened.userId));
   readonly #acts = new OneAtATime();
@@ -26,12 +25,10 @@ export class FaceOffer {
     void this.maker.refresh();
   }
 
-  /** The face as the market's list has it now. */
   get face(): FaceModel {
     return this.current ?? this.opened;
   }
 
-  /** Whether the face has disappeared from the market's list. */
   get isGone(): boolean {
     return this.current === undefined;
   }

@@ -21,7 +21,6 @@ interface Props {
   opened: FaceModel;
 }
 
-/** A sheet with the details of a face. To be opened with `pages.openOverlay`. */
 export const FaceOfferSheet = observer(({ market, opened }: Props) => {
   const page = usePage();
   const offer = usePageController(() => new FaceOffer(market, opened));
@@ -70,7 +69,6 @@ const Maker = observer(({ offer }: { offer: FaceOffer }) => {
   );
 });
 
-/** The price and a button, or for a bought face how to use it. */
 const Deal = observer(({ offer }: { offer: FaceOffer }) => {
   const { price, isPublic } = offer.face;
   if (offer.tie === "bought")

@@ -5,7 +5,6 @@ import { partOfScreen } from "../../../media/ShownSize";
 import { Icon } from "../../../ui/Icon";
 import styles from "./FacePictures.module.css";
 
-/** The pictures of a face. A tap opens them in full screen. */
 export function FacePictures({ urls }: { urls: readonly string[] }) {
   return (
     <div className={styles.pictures}>

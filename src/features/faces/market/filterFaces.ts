@@ -13,7 +13,6 @@ interface Search {
   readonly filters: ReadonlySet<FaceFilter>;
 }
 
-/** Returns the faces that match. The filter 最新 puts the newest first. */
 export function filterFaces(
   faces: readonly FaceModel[],
   { category, searchQuery, filters }: Search,
@@ -28,9 +27,6 @@ export function filterFaces(
   return filters.has("最新") ? meant.toSorted(newestFirst) : meant;
 }
 
-/**
- * The texts to search in. The tags are joined, so that a search may contain parts of two neighbouring ones.
- */
 const textsOf = ({ name, description, tags }: FaceModel) => [name, description, tags.join(" ")];
 
 const newestFirst = (a: FaceModel, b: FaceModel) => b.createdAt.getTime() - a.createdAt.getTime();

@@ -27,8 +27,8 @@ import {
 import { FaceMissing, FacePhoto } from "./FacePhoto";
 
 /**
- * Creates a face or edits one. Pictures are uploaded and deleted at once, but the form is only saved at the
- * end. A new face is created together with its first picture, so that no empty faces are left behind.
+ * A new face is created just before its first picture is uploaded. Pictures are uploaded and deleted at once,
+ * but changed details are only saved by `finish`.
  */
 export class FaceController {
   readonly scope = new Scope();
@@ -36,7 +36,7 @@ export class FaceController {
   readonly isEdit: boolean;
   form: FaceForm = formOf();
   photos: FacePhoto[] = [];
-  /** The face as the server last returned it. Undefined until it is created. */
+  /** The face as the server has it, as far as the phone knows. Undefined until it is created. */
   private face: FaceModel | undefined = undefined;
   private creation: FaceCreation | undefined = undefined;
   readonly #finishing = new OneAtATime();
@@ -44,9 +44,12 @@ export class FaceController {
   readonly #keep: (visit: FaceVisit) => void;
   readonly #unsent: Unsent;
   #id: Promise<string> | undefined;
-  /** Pictures whose upload failed and which the person then removed. */
+  /**
+   * Pictures that were removed from the form after their upload had failed. The server may have them all the
+   * same.
+   */
   readonly #givenUp: FacePhoto[] = [];
-  /** The addresses of removed pictures that have reached the server all the same. */
+  /** Addresses of pictures on the server that aren't saved with the face. */
   readonly #unwanted = new Set<string>();
 
   /** `keep` stores the face for a reload. */
@@ -68,7 +71,7 @@ export class FaceController {
     this.scope.add(this.#unsent.keep());
     this.scope.add(autorun(() => this.#keep({ isEdit, faceData: this.faceData })));
     if (this.face) bestEffort(this.findFace());
-    // Continues the uploads that an earlier visit has left.
+    // Continues the uploads that an earlier visit left unfinished.
     for (const photo of this.photos) if (photo.state === "failed") void this.upload(photo);
   }
 
@@ -89,7 +92,6 @@ export class FaceController {
     return this.face === undefined && this.isBusy;
   }
 
-  /** How many pictures have failed to upload. */
   get missing(): number {
     return this.photos.filter(({ state }) => state === "failed" || state === "refused").length;
   }
@@ -116,21 +118,17 @@ export class FaceController {
     this.form = form ?? formOf(this.face);
   }
 
-  /** What is wrong in the form, so that no face can be created from it. */
   get problem(): string | undefined {
     return nameProblem(this.form) ?? priceProblem(this.form);
   }
 
-  /** Why the face can't be offered in the market. */
+  /** Says that a face can't be offered in the market without a photo. */
   get photoProblem(): string | undefined {
     const isBare = this.form.isPublic && this.urls.length === 0;
     return isBare ? "公开的人脸至少需要一张照片" : undefined;
   }
 
-  /**
-   * Says that the name is missing, but not before the face exists: the person may not have reached the name
-   * yet.
-   */
+  /** Says that the name is missing, but only once the face exists. */
   get nameProblem(): string | undefined {
     return this.face && nameProblem(this.form);
   }
@@ -139,7 +137,7 @@ export class FaceController {
     this.form = { ...this.form, ...changes };
   }
 
-  /** Adds the typed tag. If it exists already, it stays in the input, so that the person notices. */
+  /** A tag that exists already stays in the input, so that the person notices. */
   addTag(): void {
     const tags = tagsOf(this.form);
     if (tags !== this.form.tags) this.edit({ tags, newTag: "" });
@@ -149,9 +147,7 @@ export class FaceController {
     this.edit({ tags: this.form.tags.filter((other) => other !== tag) });
   }
 
-  /**
-   * Whether pictures can be added. If the form isn't ready for a new face, tells the person what is missing.
-   */
+  /** Whether pictures can be added. If not, shows why. */
   mayPick(): boolean {
     const problem = this.face ? undefined : this.problem;
     if (problem) CustomSnackBar.showCenterToast(problem);
@@ -195,7 +191,6 @@ export class FaceController {
     }
   }
 
-  /** Saves the form. Returns whether this succeeded. If not, the person has been told why. */
   async finish(once: Decision): Promise<boolean> {
     if (!session.requireLogin()) return false;
     const isSaved = await this.#finishing.run(
@@ -247,7 +242,7 @@ export class FaceController {
     return this.photos.flatMap(({ url }) => url ?? []);
   }
 
-  /** Returns the face's id. Creates or loads the face first, but only once for all pictures. */
+  /** Creates or loads the face once for all pictures. If that fails, the next call tries again. */
   private findFace(): Promise<string> {
     this.#id ??= (this.face ? this.read(this.face.id) : this.create()).then(
       ({ id }) => id,
@@ -268,10 +263,7 @@ export class FaceController {
     return face;
   }
 
-  /**
-   * Creates the face. If an earlier answer may have been lost, sends the same request again. What was typed
-   * since is saved at the end.
-   */
+  /** If the answer to an earlier request was lost, sends the same request again. */
   private async create(): Promise<FaceModel> {
     if (this.problem) throw new Error(this.problem);
     const { details, once } = (this.creation ??= {
@@ -289,8 +281,7 @@ export class FaceController {
   }
 
   /**
-   * Shows the face as the server has it. Uploads end in any order, but pictures that were picked here keep
-   * the order in which they were picked.
+   * Uploads end in any order, but pictures that were picked here keep the order in which they were picked.
    */
   private show(face: FaceModel): void {
     const shown = new Map(this.photos.map((photo) => [photo.url, photo]));
@@ -306,10 +297,7 @@ export class FaceController {
     ];
   }
 
-  /**
-   * Finds failed pictures that have reached the server all the same, so that they aren't saved with the face.
-   * Sending a picture again returns its address.
-   */
+  /** If the server may have failed pictures, sends them again to learn their addresses. */
   private async findGivenUp(id: string): Promise<void> {
     const givenUp = [...this.#givenUp, ...this.photos].filter(
       ({ state, file }) => state === "failed" && file,
@@ -322,7 +310,7 @@ export class FaceController {
     for (const photo of givenUp) this.drop(photo);
   }
 
-  /** Removes a duplicate: an earlier visit may have uploaded the same picture already. */
+  /** Also removes a duplicate: an earlier visit may have uploaded the same picture already. */
   private noteArrived(photo: FacePhoto): void {
     this.photos = this.photos.filter((other) => other === photo || other.url !== photo.url);
     this.notePhotos();
@@ -358,14 +346,12 @@ export class FaceController {
     this.photos = this.photos.filter((other) => other !== photo);
   }
 
-  /** The face as plain data, for a reload. */
   private get faceData(): FaceVisit["faceData"] {
     if (!this.face) return undefined;
     const { id, name, description, tags, isPublic, price, imageUrls } = this.face;
     return { id, name, description, tags, isPublic, price, imageUrls };
   }
 
-  /** Names a picture by its number among those that were picked here. */
   private nameOf(photo: FacePhoto): string {
     const picked = this.photos.filter(({ isPicked }) => isPicked);
     return `图片${picked.indexOf(photo) + 1}`;

@@ -12,7 +12,6 @@ interface Part {
   face: FaceController;
 }
 
-/** The form for all details of a face except its pictures. */
 export const FaceDetailsForm = observer(({ face }: Part) => (
   <FormSection title="人脸信息">
     <TextField

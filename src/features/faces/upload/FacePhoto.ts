@@ -22,15 +22,13 @@ interface Copy {
 /** Thrown if the face that a picture belongs to can't be created or loaded. */
 export class FaceMissing extends Error {}
 
-/** One picture of a face. It may still be on its way to the server. */
 export class FacePhoto {
   readonly id: string = crypto.randomUUID();
   /** "refused" means that a retry wouldn't help. */
   state: "uploading" | "uploaded" | "failed" | "refused" | "removing" = "uploading";
-  /** The picture as it is sent, after it was made smaller. */
+  /** The picture, made small enough to upload. */
   file: File | undefined = undefined;
   url: string | undefined = undefined;
-  /** Why the upload has failed. */
   problem = "";
   /**
    * The path of the phone's copy, which the next visit can send if the app is closed before the upload ends.
@@ -58,7 +56,7 @@ export class FacePhoto {
     return this.state === "uploading" || this.state === "removing";
   }
 
-  /** The path of the phone's copy, as long as the server may not have the picture. */
+  /** The path of the phone's copy, while the picture still has to be uploaded. */
   get place(): string | undefined {
     return this.state === "uploading" || this.state === "failed" ? this.copy : undefined;
   }
@@ -67,7 +65,7 @@ export class FacePhoto {
     this.state = state;
   }
 
-  /** Uploads the picture. Calls `findFace` for the face's id only if the file turns out to be a picture. */
+  /** Calls `findFace` for the face's id only if the file turns out to be a picture. */
   async upload(findFace: () => Promise<string>): Promise<void> {
     this.enter("uploading");
     try {
@@ -79,15 +77,11 @@ export class FacePhoto {
     }
   }
 
-  /**
-   * Sends the picture and returns its address. If it is sent again, the server recognises it and stores no
-   * second one.
-   */
+  /** If the picture is sent again, the server recognises it and stores no second one. */
   async send(faceId: string): Promise<string> {
     return uploadFaceImage(faceId, await withoutMetadata(this.file!), this.copy ?? this.id);
   }
 
-  /** Deletes the phone's copy, which no later visit needs. */
   deleteCopy(): void {
     if (this.copy) bestEffort(ownCopies.delete(this.copy));
   }
@@ -109,7 +103,7 @@ export class FacePhoto {
         maxBytes: largestUpload("face"),
       }),
     );
-    // Ignores a full phone, since the picture can be uploaded without a copy.
+    // Goes on without a copy if the phone is full.
     this.noteCopy(await ownCopies.keep(file).catch(() => undefined));
     return file;
   }

@@ -7,7 +7,6 @@ import type { FaceController } from "./FaceController";
 import styles from "./FacePhotos.module.css";
 import { PhotoTile } from "./PhotoTile";
 
-/** The buttons that add pictures, and the pictures of the face. */
 export const FacePhotos = observer(({ face }: { face: FaceController }) => {
   async function add(pick: () => Promise<readonly File[]>) {
     if (!face.mayPick()) return;

@@ -15,7 +15,6 @@ interface Props {
   name: string;
 }
 
-/** A picture of the face, with the state of its upload. */
 export const PhotoTile = observer(({ face, photo, name }: Props) => {
   async function remove() {
     if (!photo.url) return face.giveUp(photo);
@@ -75,9 +74,7 @@ export const PhotoTile = observer(({ face, photo, name }: Props) => {
 const bringIntoSight = (tile: Element | null) =>
   tile?.scrollIntoView({ behavior: "smooth", block: "nearest" });
 
-/**
- * Asks before a picture is deleted. Buyers are only mentioned for an existing face, since a new one has none.
- */
+/** Buyers are only mentioned for an existing face, since a new one has none. */
 const askToRemove = ({ isEdit }: FaceController) =>
   decide({
     title: "确认删除",

@@ -26,7 +26,6 @@ const HINTS = [
   `支持JPG、PNG格式，单张图片不超过${LARGEST_UPLOAD_MB.face}MB`,
 ];
 
-/** The page on which a person creates a face from photos, or edits one. */
 export const UploadFacePage = observer(({ visit }: { visit: FaceVisit }) => {
   if (useOwnPage()) return <FaceFormView visit={visit} />;
   return (

@@ -4,7 +4,6 @@ import type { FaceVisit } from "../uploadFacePage";
 import { withTag } from "../../../ui/form/withTag";
 import { priceIn } from "../../../ui/form/priceIn";
 
-/** The details of a face as the person has typed and chosen them. */
 export interface FaceForm extends Pick<FaceModel, "name" | "description" | "tags" | "isPublic"> {
   /** A tag that is typed but not added yet. */
   readonly newTag: string;
@@ -21,7 +20,7 @@ export interface FaceCreation {
 export interface UnsentFace extends Pick<FaceVisit, "faceData"> {
   readonly form: FaceForm;
   readonly creation?: FaceCreation | undefined;
-  /** The phone's copies of pictures that the server doesn't have yet. */
+  /** The paths of the phone's copies of pictures that the server doesn't have yet. */
   readonly waiting: readonly string[];
 }
 

@@ -7,7 +7,6 @@ import styles from "./CityPicker.module.css";
 
 const SameCityDivisionPanel = lazyPage(() => import("../../../posts/places/SameCityDivisionPanel"));
 
-/** Drops down over the same-city tab. */
 export const CityPicker = observer(({ feed }: { feed: WaterfallController }) => {
   if (!feed.isCityPanelOpen) return null;
 

@@ -14,7 +14,10 @@ interface Props {
   closeButton?: ReactNode;
 }
 
-/** What a campaign's card looks like. As with `CardView`, nothing in it may have hooks. */
+/**
+ * The look of a campaign's card. Hooks aren't allowed here, since `drawView` also draws the card without
+ * React.
+ */
 export function ActivityView({ entry, picture, onJoin, closeButton }: Props) {
   const { title, details } = textsOf(entry);
   return (

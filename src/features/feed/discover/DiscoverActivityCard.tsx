@@ -10,7 +10,7 @@ import type { Lead } from "../../../posts/grid/useGridLayout";
 import { ActivityView, textsOf } from "./ActivityView";
 import styles from "./DiscoverActivityCard.module.css";
 
-/** The card of a campaign. The next one takes its place. */
+/** All campaigns have the same id, so that the next one takes the place of the last one. */
 export function activityLead(entry: MessageActivityEntry, onClose: () => void): Lead {
   return {
     id: "activity",

@@ -12,7 +12,6 @@ import { activityLead } from "./DiscoverActivityCard";
 import styles from "./DiscoverTab.module.css";
 import { DiscoverTopicTagsBar } from "./DiscoverTopicTagsBar";
 
-/** A list for each topic, side by side. */
 export const DiscoverTab = observer(({ feed }: { feed: WaterfallController }) => {
   const { discover } = feed;
   const { tags, selectedTag } = discover;

@@ -4,7 +4,7 @@ import { coverSize } from "../../../posts/card/shownSizes";
 import { drawView } from "../../../ui/drawView";
 import { ActivityView } from "./ActivityView";
 
-/** A campaign's card, for the moment before the app is there. */
+/** Draws a campaign's card without React, to show it before the app has started. */
 export const drawActivity = (entry: MessageActivityEntry) =>
   drawView(
     <ActivityView

@@ -3,7 +3,7 @@ import { preferenceStore } from "../../../platform/preferenceStore";
 
 const KEY = "first_activity_v1";
 
-/** The campaign at the top of the home feed, kept where it can be read before anything else is there. */
+/** Stores the home feed's newest campaign, so that its card can be drawn before the app has started. */
 export const keptActivity = {
   read(): MessageActivityEntry | undefined {
     const text = preferenceStore.getText(KEY);

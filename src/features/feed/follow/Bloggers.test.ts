@@ -9,7 +9,7 @@ const event = { eventName: "follow" };
 
 beforeEach(() => server.signIn(0));
 
-it("knows whom somebody follows that has nothing to show from nobody at all", async () => {
+it("tells a person who follows nobody from one who follows only people without posts", async () => {
   const bloggers = new Bloggers();
   for (const { id } of (await getFollowingList(1)).items) await follows.set(id, false, event);
   await bloggers.show();

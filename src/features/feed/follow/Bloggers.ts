@@ -9,10 +9,10 @@ const key = () => ownedKey("home_followed_bloggers_v1", session.currentUser?.id)
 const kept = () =>
   session.isAuthenticated ? GStorage.localCache.get<readonly FollowUser[]>(key(), []) : [];
 
-/** Those of the followed people who have something to show. The phone keeps them, so that they are there at once. */
+/** The phone stores `people`, so that they show at once. */
 export class Bloggers {
   people = kept();
-  /** Known only where none of them has anything to show. */
+  /** Whether the person follows anybody at all. Only loaded if `people` is empty. */
   followsSomebody: boolean | undefined = undefined;
 
   constructor() {
@@ -25,7 +25,6 @@ export class Bloggers {
     await this.refresh();
   }
 
-  /** A failure leaves those that are there. */
   async refresh(): Promise<void> {
     if (!session.isAuthenticated) return;
     const owner = key();

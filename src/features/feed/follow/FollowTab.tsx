@@ -13,7 +13,6 @@ import { RecommendedBloggersBar } from "./RecommendedBloggersBar";
 const PLACE: CardPlace = { position: "tab_home_follow" };
 const NOBODY_YET = "还没有关注，在这里查看你关注的人～";
 
-/** Empty until it is known whether there is anybody. */
 function hintFor({ people, followsSomebody }: Bloggers): string {
   if (people.length > 0 || followsSomebody) return "你关注的人最近没有发布视频";
   return followsSomebody === false ? NOBODY_YET : "";

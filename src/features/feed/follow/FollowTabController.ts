@@ -6,7 +6,6 @@ import { RecommendedPeople } from "../../../posts/people/RecommendedPeople";
 import { HOME_TABS, type WaterfallController } from "../WaterfallController";
 import { Bloggers } from "./Bloggers";
 
-/** What the follow tab shows beside the posts: whom the person follows, and whom they may like to. */
 export class FollowTabController {
   readonly scope = new Scope();
   readonly bloggers = new Bloggers();
@@ -33,7 +32,6 @@ export class FollowTabController {
     );
   }
 
-  /** Whoever was chosen on the last visit has their posts in the feed by now. */
   private enter(): void {
     if (this.people.followed.length > 0) void this.feed.followed.reload();
     this.renew();

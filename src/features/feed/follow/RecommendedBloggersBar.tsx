@@ -5,12 +5,11 @@ import styles from "./RecommendedBloggersBar.module.css";
 
 interface Props {
   bloggers: readonly FollowUser[];
-  /** None for all of them. */
   selectedId: string | undefined;
   onSelect: (userId: string | undefined) => void;
 }
 
-/** Narrows the feed to one of the people in it. */
+/** Lets the person limit the feed to one of the people whom they follow. */
 export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props) {
   if (bloggers.length === 0) return null;
   return (
@@ -52,7 +51,6 @@ export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props
   );
 }
 
-/** Brings the selected one to the middle of the strip. */
 function center(button: HTMLButtonElement | null): void {
   const strip = button?.parentElement;
   if (!strip) return;

@@ -7,7 +7,6 @@ import { SheetHeader } from "../../../ui/SheetHeader";
 import styles from "./EffectRow.module.css";
 import type { FormController } from "./FormController";
 
-/** The ready-made effect, for models that have some. */
 export const EffectRow = observer(({ form }: { form: FormController }) => {
   const { model, settings } = form;
   if (!model?.scenes.length) return null;

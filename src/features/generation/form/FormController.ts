@@ -36,24 +36,22 @@ import { FormMedia } from "./FormMedia";
 const EMPTY: RunSettings = { prompt: "", count: 1, watermark: true };
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
-/** What the person wants to have made. The price and the job follow from what the form shows, and from nothing else. */
 export class FormController {
   readonly scope = new Scope();
   readonly media: FormMedia;
   models: readonly GenerationModel[] = [];
   modelsState: "loading" | "ready" | "failed" = "loading";
-  /** Why the models are missing. */
   modelsFailure: unknown = undefined;
-  /** What these settings cost, in whole points. */
+  /** What generating with the present settings costs, in whole points. */
   readonly price = new Loaded(() => this.fetchPrice());
   readonly memory: FormMemory<KeptForm>;
-  /** The id of the chosen model, or the name that an earlier work has for it. */
+  /** The id of the chosen model, or its name in the settings of an earlier work. */
   private modelId: string;
   private chosen: RunSettings;
   readonly #generating = new OneAtATime();
   readonly #key: RequestKey;
 
-  /** `keep` remembers what the form is to open with after a reload. */
+  /** `keep` stores what the form opens with after a reload. */
   constructor(
     readonly kind: WorkKind,
     readonly visit: FormVisit,
@@ -73,7 +71,6 @@ export class FormController {
       chosen: observableRef,
     });
     this.memory = new FormMemory(this, {
-      // One that begins with something of its own leaves what is kept alone.
       place: original || recipe || media ? undefined : kind,
       unsent,
       keep: (remembered: Remembered<KeptForm>) => keep({ ...visit, ...remembered }),
@@ -97,7 +94,6 @@ export class FormController {
     bestEffort(this.look());
   }
 
-  /** For whoever opens the form or comes back to it. */
   async look(): Promise<void> {
     await this.memory.checkRun();
     await this.media.dropLost();
@@ -108,12 +104,11 @@ export class FormController {
     return models.find(({ id, wireName }) => [id, wireName].includes(modelId)) ?? models[0];
   }
 
-  /** As the model can carry them out. */
   get settings(): RunSettings {
     return this.model ? fitSettings(this.chosen, this.model) : this.chosen;
   }
 
-  /** A post's recipe holds as it is: there is nothing to choose but the pictures and the sound. */
+  /** Whether the form remakes a post. */
   get followsOriginal(): boolean {
     return this.visit.original !== undefined;
   }
@@ -122,7 +117,7 @@ export class FormController {
     return !this.model && this.modelsState === "failed";
   }
 
-  /** Until the models are there, the pictures that they usually take have their place already. */
+  /** Whether the form takes these pictures. Until the models are loaded, this is a guess. */
   takes(pictures: "references" | "firstFrame" | "lastFrame"): boolean {
     if (this.model) return this.model[pictures] !== "none";
     const usual = this.kind === "image" ? pictures === "references" : pictures !== "references";
@@ -175,7 +170,6 @@ export class FormController {
     this.chosen = { ...this.chosen, ...changes };
   }
 
-  /** Another model begins with an empty form. */
   selectModel({ id }: GenerationModel): void {
     this.modelId = id;
     this.media.clear();
@@ -185,7 +179,7 @@ export class FormController {
   generate(): Promise<void> {
     return this.#generating.run(async () => {
       if (this.modelsState === "failed") {
-        // The server tells only members what it offers.
+        // The server lists its models only for people who are signed in.
         if (!session.requireLogin()) return;
         await this.loadModels();
       }
@@ -195,7 +189,7 @@ export class FormController {
       if (!(await this.media.sendMissing())) return toast("有素材上传失败，请重试或删除");
       const changed = this.problem;
       if (changed) return toast(changed);
-      await this.place(this.job!);
+      await this.start(this.job!);
     });
   }
 
@@ -212,18 +206,19 @@ export class FormController {
   private get problem(): string | undefined {
     const { model, media, settings, kind, modelsState } = this;
     if (modelsState === "loading" && !model) return "模型加载中，请稍候";
-    // The form that follows a post has no chooser to send anybody to.
+    // In a form that remakes a post, nobody can choose a model.
     if (!model) return this.followsOriginal ? "模型加载失败，请稍后重试" : "请选择模型";
     if (!settings.prompt.trim() && !settings.scene)
       return kind === "image" ? "请输入风格描述" : "请输入创意描述";
     return media.problemFor(model);
   }
 
-  private async place(job: GenerationJob): Promise<void> {
+  private async start(job: GenerationJob): Promise<void> {
     const { choices } = this;
     try {
       const taskNumber = await spend({ price: this.price, key: this.#key }, (once) => {
-        // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
+        // Keeps the form and the request key until the answer comes. After a reload, another tap then repeats
+        // this request instead of paying again.
         this.memory.noteSending();
         return sendJob(job, once);
       });
@@ -264,10 +259,10 @@ export class FormController {
   }
 }
 
-/** Whether an earlier order was carried out whose answer was lost, and this one was not. */
+/** Whether an earlier request, whose answer was lost, has already begun to generate. */
 const hasBegunBefore = (error: unknown) => error instanceof ApiError && error.status === 409;
 
-/** That run has the uploads, and the server may have deleted them since. */
+/** Whether the files must be uploaded again, as after an earlier generation. */
 const hasTakenUploads = (error: unknown) =>
   hasBegunBefore(error) || (error instanceof ApiError && error.status === 410);
 

@@ -14,7 +14,7 @@ const model = {
   audio: "none",
 } as GenerationModel;
 
-it("lets no run begin without a picture that is still being made smaller, nor one come back", async () => {
+it("blocks a run while a picture is being made smaller, and keeps that picture out of an emptied form", async () => {
   const media = new FormMedia();
   const adding = media.addReferences([new File(["a"], "a.jpg")], 4);
   expect(media.problemFor(model)).toBe("素材上传中，请稍候");

@@ -12,15 +12,17 @@ export type Single = "firstFrame" | "lastFrame" | "audio";
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
-/** The pictures and the sound that a run is to work with. Each goes to the server at once. */
 export class FormMedia {
   references: readonly FileUpload[] = [];
   firstFrame: FileUpload | undefined = undefined;
   lastFrame: FileUpload | undefined = undefined;
   audio: FileUpload | undefined = undefined;
-  /** How many choices of pictures are still being made to fit. */
+  /** How many sets of chosen pictures are still being made smaller. */
   private preparing = 0;
-  /** Changes when the form is emptied: what was chosen before must not come back. */
+  /**
+   * Changes when the form is emptied, refilled or closed. Pictures that are ready only afterwards aren't
+   * added.
+   */
   private round = 0;
 
   constructor(places?: RunMedia) {
@@ -34,9 +36,8 @@ export class FormMedia {
     });
   }
 
-  /** Has what lies in these places, and nothing else. */
   restore(places: RunMedia = { references: [] }): void {
-    // What is there already may just be on its way to the server.
+    // If these files are shown already, they stay, so that their uploads go on.
     if (JSON.stringify(places) === JSON.stringify(this.places)) return;
     this.end();
     const { references, firstFrame, lastFrame, audio } = places;
@@ -46,7 +47,6 @@ export class FormMedia {
     this.audio = known(audio);
   }
 
-  /** Asks again for what has gone since the form was open last. */
   async dropLost(): Promise<void> {
     const { all } = this;
     const areThere = await Promise.all(all.map((upload) => upload.findAgain()));
@@ -64,12 +64,11 @@ export class FormMedia {
     return mapMedia(this, ({ url }) => url);
   }
 
-  /** What finds them again after a reload. */
+  /** The paths or addresses of the files, by which a reload finds them. */
   get places(): RunMedia {
     return mapMedia(this, ({ place }) => place);
   }
 
-  /** What keeps a run from beginning: nothing that the form shows may stay behind. */
   problemFor(model: GenerationModel): string | undefined {
     const { references, firstFrame, lastFrame, audio } = this;
     const needs: readonly [Need, FileUpload | undefined, string][] = [
@@ -85,7 +84,6 @@ export class FormMedia {
     return undefined;
   }
 
-  /** Takes as many as there is room for. */
   async addReferences(files: readonly File[], most: number): Promise<void> {
     const room = Math.max(most - this.references.length, 0);
     if (files.length > room)
@@ -108,7 +106,6 @@ export class FormMedia {
     this.show(this.references.filter((each) => each !== upload));
   }
 
-  /** Lets go of those that a model has no room for. */
   limitReferences(most: number): void {
     for (const upload of this.references.slice(most)) this.removeReference(upload);
   }
@@ -133,18 +130,20 @@ export class FormMedia {
     [this.firstFrame, this.lastFrame] = [this.lastFrame, this.firstFrame];
   }
 
-  /** Sends again what went with an earlier run, or didn't arrive. Tells whether nothing failed. */
+  /**
+   * Uploads files that failed before, or were used up by an earlier generation. Returns whether all files are
+   * uploaded now.
+   */
   async sendMissing(): Promise<boolean> {
     const sent = await Promise.all(this.all.map((upload) => upload.send()));
     return !sent.includes(false);
   }
 
-  /** What was uploaded belongs to the run that began. */
+  /** Notes that a generation has used up the uploads, so that the next one uploads the files again. */
   release(): void {
     for (const upload of this.all) upload.release();
   }
 
-  /** For a form that closes. */
   end(): void {
     this.round++;
     for (const upload of this.all) upload.end();
@@ -197,7 +196,6 @@ async function sendReference(upload: FileUpload): Promise<void> {
 
 const known = (place: string | undefined) => (place ? new FileUpload(place) : undefined);
 
-/** Leaves out, and names, what no model could work with. */
 async function prepared(files: readonly File[]): Promise<FileUpload[]> {
   const uploads = await Promise.all(
     files.map(async (file) => {

@@ -15,7 +15,6 @@ const FRAMES = [
   { place: "lastFrame", name: "尾帧" },
 ] as const;
 
-/** The pictures with which a video begins and ends. */
 export const Frames = observer(({ form }: { form: FormController }) => {
   const { media, model } = form;
   const taken = FRAMES.filter(({ place }) => form.takes(place));

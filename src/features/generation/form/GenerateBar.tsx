@@ -4,15 +4,13 @@ import { GradientButton } from "../../../ui/GradientButton";
 import type { FormController } from "./FormController";
 import styles from "./GenerateBar.module.css";
 import { chooseSettings } from "./SettingsSheet";
-import { Sparkle } from "./Sparkle";
 
 interface Props {
   form: FormController;
-  /** By the keyboard, in pixels. */
+  /** How far the keyboard raises the bar, in pixels. */
   raisedBy: number;
 }
 
-/** The settings in short, and the button that begins the run, with its price. */
 export const GenerateBar = observer(({ form, raisedBy }: Props) => {
   const { isGenerating } = form;
   const { value: price } = form.price;
@@ -69,4 +67,13 @@ function summaryOf({ model, settings, kind }: FormController): readonly string[]
   return [length?.replace("秒", "s"), quality, shape].filter(
     (part) => part !== undefined && part !== "",
   ) as string[];
+}
+
+function Sparkle() {
+  return (
+    <svg aria-hidden width="18" height="18" viewBox="0 0 18 18" fill="currentColor">
+      <path d="M7.5 2.5c.7 3.6 1.9 4.8 5.5 5.5-3.6.7-4.800 1.900-5.500 5.500C6.800 9.900 5.600 8.700 2 8c3.600-.7 4.800-1.900 5.500-5.500Z" />
+      <path d="M13.800 10.500c.3 1.700.9 2.300 2.600 2.600-1.700.3-2.300.9-2.600 2.600-.3-1.700-.9-2.300-2.600-2.600 1.700-.3 2.300-.9 2.600-2.600Z" />
+    </svg>
+  );
 }

@@ -24,7 +24,6 @@ interface Props {
   visit: FormVisit;
 }
 
-/** Where pictures and videos begin: what to make, of what, and with which model. */
 export const GenerationFormPage = observer(({ kind, visit }: Props) => {
   const page = usePage();
   const form = usePageController(
@@ -71,7 +70,6 @@ const ModelButton = observer(({ form }: { form: FormController }) => (
   </button>
 ));
 
-/** What the same is made of. */
 function Original({ visit: { original } }: { visit: FormVisit }) {
   if (!original) return null;
   return (

@@ -7,14 +7,13 @@ import styles from "./MediumTile.module.css";
 
 interface Props {
   upload: FileUpload;
-  /** What the picture is for. */
+  /** What the picture is used for, such as 首帧. */
   name: string;
   fit?: "cover" | "contain";
   onReplace: () => void;
   onRemove: () => void;
 }
 
-/** A chosen picture, and how its upload stands. */
 export const MediumTile = observer(({ upload, name, fit = "cover", ...acts }: Props) => (
   <div className={styles.tile}>
     <ImageViewer
@@ -60,7 +59,6 @@ interface AddProps {
   onAdd: () => void;
 }
 
-/** An empty place that a tap fills. */
 export function AddTile({ label, hint, onAdd }: AddProps) {
   return (
     <button type="button" className={styles.add} onClick={onAdd}>

@@ -13,7 +13,6 @@ import { SheetHeader } from "../../../ui/SheetHeader";
 import type { FormController } from "./FormController";
 import styles from "./ModelSheet.module.css";
 
-/** A list that could not be loaded is asked for again. */
 export function openModelSheet(form: FormController): void {
   if (form.modelsState === "failed") {
     if (!session.requireLogin()) return;

@@ -19,7 +19,6 @@ const TEXTS = {
   },
 };
 
-/** What the result is to show, in the person's words, and what is to be heard in it. */
 export const PromptBox = observer(({ form }: { form: FormController }) => {
   const { title, hint } = TEXTS[form.kind];
 
@@ -40,7 +39,7 @@ export const PromptBox = observer(({ form }: { form: FormController }) => {
   );
 });
 
-/** Words come with a post's recipe, but a voice never does. */
+/** Replaces `PromptBox` in a form that remakes a post, where the prompt can't be changed. */
 export const AudioBox = observer(
   ({ form }: { form: FormController }) =>
     form.takesAudio && (

@@ -9,7 +9,6 @@ import { openModelSheet } from "./ModelSheet";
 import styles from "./ReferencePictures.module.css";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
-/** Pictures that the result is to take after. */
 export const ReferencePictures = observer(({ form }: { form: FormController }) => {
   const { media, model } = form;
   if (!form.takes("references")) return null;

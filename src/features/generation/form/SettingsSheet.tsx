@@ -16,7 +16,6 @@ interface Props {
   settings: RunSettings;
 }
 
-/** Gives what the person confirmed. */
 export function chooseSettings(props: Props): Promise<RunSettings | undefined> {
   return pages.openOverlay(<SettingsSheet {...props} />);
 }

@@ -8,7 +8,6 @@ interface Props {
   children: ReactNode;
 }
 
-/** Settings that most people leave as they are, folded away. */
 export const AdvancedParams = ({ isOpen, onToggle, children }: Props) => (
   <div className={styles.card}>
     <button type="button" aria-expanded={isOpen} onClick={() => onToggle(!isOpen)}>

@@ -43,7 +43,7 @@ const PLACES = {
   ],
 };
 
-/** The page below has all of it. */
+/** Closing this sheet needs no confirmation, since the page below keeps the form's content. */
 const KEPT = { isKept: true };
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
@@ -54,7 +54,6 @@ export interface PhotoEntries {
   readonly prompt: string;
 }
 
-/** One portrait, or two for a photo together, and what the photo is to show. */
 export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries> }) => {
   const page = usePage();
   usePageController(() => KEPT);

@@ -24,7 +24,6 @@ interface Props extends Remembered<PhotoEntries> {
   initialPrompt: string;
 }
 
-/** Photos of oneself as one has never been. */
 export const AiPhotoPage = observer((props: Props) => {
   const { initialPrompt } = props;
   const page = usePage();
@@ -37,7 +36,7 @@ export const AiPhotoPage = observer((props: Props) => {
   useBarsAbove(brightness);
 
   const openForm = () => void pages.openOverlay(<AiPhotoForm form={form} />);
-  /** A chosen photo is in sight again once its person is back from the result. */
+  /** Opens the form if it has a photo. */
   const showPhoto = useEffectEvent(() => {
     if (form.entries.pictures.some(Boolean) && pages.top === page) openForm();
   });
@@ -71,7 +70,6 @@ export const AiPhotoPage = observer((props: Props) => {
   );
 });
 
-/** Softens a picture that is very bright or very dark. */
 function tintFor(brightness: number): string {
   if (brightness > 0.7) return "rgb(0 0 0 / 0.3)";
   return brightness < 0.3 ? "rgb(255 255 255 / 0.2)" : "transparent";

@@ -6,18 +6,18 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ownCopies } from "../../../upload/ownCopies";
 
 export interface Pictured {
-  /** Paths of the phone's copies, by their places in the form. */
+  /** The paths of the pictures' copies on the phone. Each picture has a fixed position in the form. */
   readonly pictures: readonly (string | undefined)[];
 }
 
 interface Options<Entries> extends Remembered<Entries> {
-  /** Where it is kept until it is sent. One that opens with something of its own has no such place. */
+  /** The name under which unsent content is stored. Undefined for a form that opens with given content. */
   readonly place: string | undefined;
-  /** Has a reload open the page with these. */
+  /** Stores what the page opens with after a reload. */
   readonly keep: (remembered: Remembered<Entries>) => void;
 }
 
-/** What a page's form holds, all of which goes with one job. */
+/** The content of a form that is sent with a single request. */
 export class OneShotForm<Entries extends Pictured> {
   readonly scope = new Scope();
   readonly memory: FormMemory<Entries>;
@@ -36,7 +36,6 @@ export class OneShotForm<Entries extends Pictured> {
     bestEffort(this.look());
   }
 
-  /** For whoever opens the form or comes back to it. */
   async look(): Promise<void> {
     await this.memory.checkRun();
     await this.dropLost();

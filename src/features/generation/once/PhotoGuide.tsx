@@ -29,7 +29,6 @@ const EXAMPLES = [
   },
 ];
 
-/** Shows which photos will do. Answers whether the person wants to go on. */
 export const askForSuitablePhotos = (): Promise<boolean | undefined> =>
   pages.openOverlay(<PhotoGuide />);
 

@@ -35,7 +35,6 @@ interface Entries {
 
 const EMPTY: Entries = { pictures: [], style: "", ratio: "1:1", count: 1, strength: 0.8 };
 
-/** A picture from words, or one of the person's own in another style. */
 export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
   const form = useOneShotForm("scene-painting", given, () => EMPTY);
   const { entries, edit } = form;

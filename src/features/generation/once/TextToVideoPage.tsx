@@ -19,7 +19,6 @@ import { DURATIONS, RATIOS, readPrefill, RESOLUTIONS, type VideoSettings } from 
 
 const LONGEST_PROMPT = 500;
 
-/** The last choice, as long as the app is open. */
 let lastSettings: VideoSettings = { duration: 10, resolution: "720p", ratio: "3:4" };
 
 interface Entries {
@@ -31,12 +30,11 @@ interface Entries {
 
 interface Props extends Remembered<Entries> {
   initialPrompt?: unknown;
-  /** What an earlier video was made with. */
+  /** The parameters with which an earlier video was made. */
   initialParams?: unknown;
   openAdvanced?: unknown;
 }
 
-/** A video from a few words, with everything on one page. */
 export const TextToVideoPage = observer((props: Props) => {
   const isPlain = !props.initialPrompt && !props.initialParams;
   const form = useOneShotForm(isPlain ? "text-to-video" : undefined, props, () =>

@@ -11,23 +11,23 @@ type Job = OneShot extends infer Shot
     : never
   : never;
 
-interface Wish {
+interface RunRequest {
   readonly job: Job;
-  /** Paths of the phone's copies. */
+  /** The paths of the pictures' copies on the phone. */
   readonly pictures: readonly string[];
-  /** As the person wrote it. */
+  /** The prompt in the person's own words. */
   readonly prompt: string;
   readonly recipe: Recipe;
   readonly generationType: ResultVisit["generationType"];
 }
 
 /**
- * Opens the page that asks for the run and waits for it. Answers false to a guest, who is led to the login, and to
- * the second tap of a double one.
+ * Opens the result page, which starts the generation. Returns false if the person has to log in first, or has
+ * tapped twice.
  */
 export function openOneShot<Entries extends Pictured>(
   form: OneShotForm<Entries>,
-  { job, pictures, ...rest }: Wish,
+  { job, pictures, ...rest }: RunRequest,
 ): boolean {
   if (!session.requireLogin()) return false;
   const once = decideByTap();

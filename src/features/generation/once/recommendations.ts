@@ -1,4 +1,3 @@
-/** Descriptions that make good videos, by the few words that stand for them. */
 export const RECOMMENDATIONS = [
   {
     label: "万圣节暗黑女巫",

@@ -22,7 +22,7 @@ it.each([
   expect(readPrefill(params, WAS).settings).toEqual({ ...WAS, ...changes });
 });
 
-it("takes the first words that it meets, however deep", () => {
+it("takes the first prompt that it finds, however deeply nested", () => {
   const params = { text: "", inner: { Input_Text: "海" }, prompt: "山" };
   expect(readPrefill(params, WAS).prompt).toBe("海");
 });

@@ -26,10 +26,13 @@ export const RATIOS = [
   { value: "3:4", label: "3:4 (竖屏)", shape: 3 / 4 },
 ];
 
-/** A ratio that is given as a number may have been rounded by this much. */
+/** A ratio given as a number may be rounded, so it may differ this much from the exact one. */
 const SHAPE_TOLERANCE = 0.03;
 
-/** What an earlier video was made with, under any of its names. What can't be chosen here stays as it `was`. */
+/**
+ * Reads the prompt and settings of an earlier video. Settings that are missing, or that can't be chosen here,
+ * stay as in `was`.
+ */
 export function readPrefill(params: unknown, was: VideoSettings) {
   const text = (...names: string[]) => findDeep(params, names, String);
   const seconds = Number(text("video_duration", "duration", "vd"));
@@ -57,7 +60,6 @@ function resolutionNamed(text = "") {
   return RESOLUTIONS.find(({ value, size }) => name === value || name.includes(size));
 }
 
-/** Upright or lying. */
 const resolutionOf = (width: number, height: number) =>
   RESOLUTIONS.find(({ size }) => size === `${width}x${height}` || size === `${height}x${width}`);
 

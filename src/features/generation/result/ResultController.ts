@@ -22,21 +22,18 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
-/** What came of a run, or is still to come. */
 export class ResultController {
   readonly scope = new Scope();
   works: readonly GenerationResult[];
-  /** The work on show. */
   index = 0;
-  /** How much of a download is here, from 0 to 1. */
+  /** How much of a download is done, from 0 to 1. */
   saved = 0;
-  /** Why there is nothing to show. */
   failure: unknown = undefined;
   private run: GenerationRun | undefined = undefined;
   readonly #saving = new OneAtATime();
   readonly #keep: (visit: ResultVisit) => void;
 
-  /** `keep` remembers what the page is to open with after a reload. */
+  /** `keep` stores what the page opens with after a reload. */
   constructor(
     readonly visit: ResultVisit,
     keep: (visit: ResultVisit) => void,
@@ -61,8 +58,8 @@ export class ResultController {
     return this.visit.kind === "video";
   }
 
-  /** Width over height, where the job says so. */
-  get orderedShape(): number | undefined {
+  /** The shape that the work should have, as its width divided by its height. */
+  get requestedShape(): number | undefined {
     const { ratio } = readRecipe(this.visit.recipe).settings;
     const [width, height] = shapeOf(ratio).split(":").map(Number);
     return width && height ? width / height : undefined;
@@ -72,12 +69,11 @@ export class ResultController {
     return this.works.length === 0 && this.failure === undefined;
   }
 
-  /** Whether the points of a failed run have come back. */
   get isRefunded(): boolean {
     return this.run?.isRefunded ?? false;
   }
 
-  /** Whether the same run can't bring anything any more. */
+  /** Whether this generation can't bring results any more. */
   get isOver(): boolean {
     if (this.run) return this.run.isRefunded || this.run.isUnknown;
     return this.failure !== undefined && !isPassing(this.failure);
@@ -87,12 +83,11 @@ export class ResultController {
     return this.#saving.isBusy;
   }
 
-  /** Waits for the results. After a failure it asks again. */
   async follow(): Promise<void> {
     this.fail(undefined);
     try {
       const works = await this.awaitWorks();
-      // Pictures appear as a whole.
+      // Loads the pictures first, so that they appear complete.
       const pictures = works.map(({ url, thumbnailUrl }) => (this.isVideo ? thumbnailUrl : url));
       await precacheImages(
         pictures.filter((url) => url !== undefined),
@@ -121,7 +116,7 @@ export class ResultController {
     });
   }
 
-  /** The form lies below, as the person left it; works from the assets bring a new one. */
+  /** Opens a new form with the settings of this work. */
   async edit(): Promise<void> {
     const { kind, recipe } = this.visit;
     const { url } = this.works[0]!;

@@ -11,13 +11,11 @@ import styles from "./ResultPage.module.css";
 import { useOwnPage } from "../../../ui/useOwnPage";
 import { Works } from "./Works";
 
-/** Where every run of the AI ends: waiting for it, looking at it, and what to do with it. */
 export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
   const page = usePage();
   const result = usePageController(
     () => new ResultController(visit, (kept) => pages.keep(page, kept)),
   );
-  // Whoever comes next has other works.
   useOwnPage();
   const openForm = () => (visit.isFromAssets ? void result.edit() : pages.remove(page));
 
@@ -65,7 +63,6 @@ const SaveButton = observer(({ result }: { result: ResultController }) => (
   </button>
 ));
 
-/** The kind of the work, and of a video how long and how fine it is. */
 function Facts({ visit: { kind, recipe } }: { visit: ResultVisit }) {
   const { duration, resolution, ratio } = readRecipe(recipe).settings;
   const shape = shapeOf(ratio).replaceAll(/\s/g, "");

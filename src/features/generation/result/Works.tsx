@@ -13,7 +13,6 @@ import { useComeback } from "../../../ui/useComeback";
 import type { ResultController } from "./ResultController";
 import styles from "./Works.module.css";
 
-/** The results, or what stands in their place. */
 export const Works = observer(({ result }: { result: ResultController }) => (
   <>
     <SpokenNews>
@@ -29,11 +28,11 @@ const Outcome = observer(({ result }: { result: ResultController }) => {
   return <Shown result={result} />;
 });
 
-function Waiting({ result: { isVideo, orderedShape } }: { result: ResultController }) {
+function Waiting({ result: { isVideo, requestedShape } }: { result: ResultController }) {
   return (
     <div
       className={`${styles.stage} ${styles.waiting}`}
-      style={inShape(orderedShape)}
+      style={inShape(requestedShape)}
       role="status"
     >
       <strong>{isVideo ? "AI正在生成视频..." : "AI正在生成图片..."}</strong>
@@ -63,16 +62,16 @@ function adviceFor({ isRefunded, isOver }: ResultController): string {
 }
 
 const Shown = observer(({ result }: { result: ResultController }) => {
-  const { works, index, orderedShape } = result;
+  const { works, index, requestedShape } = result;
   const current = works[index]!;
   const { shape, onLoad } = usePictureShape(
     pictureOf(current, result.isVideo),
     "whole",
-    orderedShape,
+    requestedShape,
   );
   return (
     <div className={styles.stage} style={inShape(shape)}>
-      {/* Known at once where the picture is in memory already. */}
+      {/* An invisible copy of the picture, from which its shape is read. */}
       <img
         hidden
         alt=""
@@ -126,7 +125,7 @@ const Work = observer(({ work: { url, thumbnailUrl }, result, at }: WorkProps) =
   ),
 );
 
-/** Nothing so tall or wide that little of it could be seen. */
+/** Limits the shape, so that a very tall or wide work isn't shown too small. */
 const inShape = (shape = 3 / 4) =>
   ({ "--shape": Math.min(Math.max(shape, 0.56), 1.8) }) as CSSProperties;
 

@@ -3,7 +3,7 @@ import type { LoginController } from "../LoginController";
 
 interface Props {
   controller: LoginController;
-  /** What the main button does, once the person has agreed to the terms. */
+  /** What the main button does, once the person has accepted the agreements. */
   action: () => Promise<void>;
   className?: string;
   children: ReactNode;

@@ -7,7 +7,10 @@ interface Props {
   onText: (text: string) => void;
 }
 
-/** Six boxes drawn under one real field, which takes the taps, pastes and codes from messages. */
+/**
+ * Six boxes that only look like fields. An invisible field in front of them takes taps, pastes and codes from
+ * messages.
+ */
 export function CodeBoxes({ code, onText }: Props) {
   return (
     <div className={styles.boxes}>
@@ -30,7 +33,7 @@ export function CodeBoxes({ code, onText }: Props) {
   );
 }
 
-/** The caret can't be seen, so typing goes on after the last digit wherever the tap fell. */
+/** Keeps the invisible caret behind the last digit, wherever a tap falls. */
 function keepCaretAtEnd({ currentTarget: field }: SyntheticEvent<HTMLInputElement>) {
   const { selectionStart, selectionEnd, value } = field;
   if (selectionStart === selectionEnd && selectionEnd !== value.length)

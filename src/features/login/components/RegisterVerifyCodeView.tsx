@@ -31,7 +31,7 @@ const ResendLine = observer(({ controller }: { controller: LoginController }) =>
         type="button"
         className={styles.resend}
         disabled={isRunning || controller.proof.isSending}
-        // Leaves the focus in the boxes, where the next code goes.
+        // Keeps the focus in the boxes, where the next code is typed.
         onMouseDown={(event) => event.preventDefault()}
         onClick={() => void controller.resendRegisterSmsCode()}
       >

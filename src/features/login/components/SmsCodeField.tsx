@@ -8,11 +8,10 @@ import styles from "./SmsCodeField.module.css";
 interface Props extends Partial<ComponentProps<typeof TextField>> {
   proof: PhoneProof;
   send: () => Promise<void>;
-  /** What the button says while no other code can be had yet. */
+  /** What the button shows during the countdown, while no new code can be requested. */
   waiting?: (secondsLeft: number) => ReactNode;
 }
 
-/** Takes the code, and sends another. */
 export const SmsCodeField = observer(({ proof, send, waiting = again, ...field }: Props) => {
   const { isRunning, secondsLeft } = proof.countdown;
   const input = useRef<HTMLInputElement>(null);

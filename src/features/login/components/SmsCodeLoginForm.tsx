@@ -9,7 +9,6 @@ import { SmsCodeField } from "./SmsCodeField";
 
 const BY_PASSWORD = { label: "密码登录", mode: "password" } as const;
 
-/** First the number, then the code that was sent to it. */
 export const SmsCodeLoginForm = observer(({ controller }: { controller: LoginController }) => {
   const hasCode = controller.mode === "verificationCodeInput";
 

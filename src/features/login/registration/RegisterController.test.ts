@@ -54,7 +54,7 @@ it("signs the newcomer in once their phone is proven, and not before", async () 
   await expect(loginWithPassword(phone, "wave2026")).resolves.toBeTruthy();
 });
 
-it("signs the newcomer in although the answer to the code is lost", async () => {
+it("signs the newcomer in even if the answer to the code is lost", async () => {
   await register.handleRegister();
   register.setCaptcha(await codeFor(register.answers.phone));
   await server.fail({ path: "/auth/v1/verify", lose_answer: true });
@@ -88,7 +88,7 @@ describe("a newcomer's calls", () => {
     expect(session.getAccessToken()).toBe(hostedLogin.currentSession?.access_token);
   });
 
-  it("end the login when its renewal is refused, and not when that only fails", async () => {
+  it("end the login when its renewal is refused, but not when it fails for another reason", async () => {
     vi.advanceTimersByTime(2 * HOUR_MS);
     await server.fail({ path: "/auth/v1/token", status: 429 });
     await expect(call()).rejects.toThrow(NetworkError);
@@ -100,16 +100,15 @@ describe("a newcomer's calls", () => {
     expect(session.isAuthenticated).toBe(false);
   });
 
-  it("bring no login back that has ended during its renewal", async () => {
+  it("don't bring back a login that has ended during its renewal", async () => {
     vi.advanceTimersByTime(2 * HOUR_MS);
-    // The service never hears of the logout, and so renews.
     await server.fail({ path: "/auth/v1/logout", status: 500 });
     await Promise.all([call(), session.logout()]);
     expect(session.isAuthenticated).toBe(false);
   });
 });
 
-it("signs nobody in who leaves while the code is checked", async () => {
+it("cancels the login if the person leaves while the code is being checked", async () => {
   const { phone } = register.answers;
   await register.handleRegister();
   register.setCaptcha(await codeFor(phone));
@@ -122,7 +121,7 @@ it("signs nobody in who leaves while the code is checked", async () => {
   expect(toasts).not.toHaveBeenCalled();
 });
 
-it("only sends another code to someone who looked back", async () => {
+it("sends another code, and registers nobody twice, after a step back", async () => {
   const { phone } = register.answers;
   await register.handleRegister();
   const first = await codeFor(phone);
@@ -137,7 +136,7 @@ it("only sends another code to someone who looked back", async () => {
   expect(enterApp).toHaveBeenCalledOnce();
 });
 
-it("leaves whoever is signed in alone when the page is left before the code", async () => {
+it("keeps the present login if the page closes before the code is entered", async () => {
   await server.signIn();
   const member = session.currentUser;
   await register.handleRegister();
@@ -145,7 +144,7 @@ it("leaves whoever is signed in alone when the page is left before the code", as
   expect(session.currentUser).toBe(member);
 });
 
-it("names everything that is wrong, and asks nobody", async () => {
+it("shows everything that is wrong in the form, without asking the server", async () => {
   register = new RegisterController({ enterApp, returnToLogin });
   register.setAnswer("password", "234567a");
   register.setPhone("12345678901");
@@ -159,7 +158,7 @@ it("names everything that is wrong, and asks nobody", async () => {
   expect(toasts).toHaveBeenCalledWith("请阅读并同意服务协议和隐私政策", AT_TOP);
 });
 
-it("says that a number is taken, and leads to the login", async () => {
+it("says that a number is taken, and returns to the login", async () => {
   register.setPhone(SAMPLE_PEOPLE[0].phone);
   await register.handleRegister();
   expect(toasts).toHaveBeenCalledWith("该手机号已被注册，请使用其他手机号或直接登录", AT_TOP);

@@ -7,7 +7,7 @@ import { Scope } from "../../../kernel/Scope";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordRule } from "../../../ui/PasswordRule";
 import { codeProblem, isPhoneTaken, phoneDigits, phoneProblem } from "../loginRules";
-import { openMadeAccount } from "../openMadeAccount";
+import { recoverRegistration } from "../recoverRegistration";
 import { PhoneProof } from "../PhoneProof";
 import { sendFailure, signUpFailure } from "./registrationFailure";
 
@@ -22,16 +22,17 @@ interface Answers {
 }
 
 interface Ways {
-  /** Goes on to the app, as someone who is signed in. */
   enterApp(): void;
-  /** For whoever has an account already. */
+  /** Returns to the login page, for a person who has an account already. */
   returnToLogin(): void;
 }
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 const passwordRule = new PasswordRule();
 
-/** The older way to an account: name, password and phone first, then the code from an SMS. */
+/**
+ * Controls the separate registration page, which asks for name, password and phone first, then for an SMS code.
+ */
 export class RegisterController {
   readonly scope = new Scope();
   readonly proof = new PhoneProof(this.scope);
@@ -68,7 +69,7 @@ export class RegisterController {
     delete this.errors.captcha;
   }
 
-  /** The main button's work is on its way. */
+  /** Whether the main button's request is under way. */
   get isRegistering(): boolean {
     return this.step === "verification" ? this.proof.isSubmitting : this.proof.isSending;
   }
@@ -85,7 +86,6 @@ export class RegisterController {
     this.step = STEPS[STEPS.indexOf(this.step) - 1] ?? this.step;
   }
 
-  /** The main button, on whichever step. */
   async handleRegister(): Promise<void> {
     if (this.step === "verification") return this.verify();
 
@@ -105,7 +105,7 @@ export class RegisterController {
 
   private async signUp(): Promise<void> {
     const { phone, password, username } = this.answers;
-    // The service sends the first code by itself.
+    // Signing up makes the login service send the first code.
     const isSent = await this.proof.send(
       () => this.#registration.signUp({ phone: `+86${phone}`, password, name: username }),
       this.tellFailure,
@@ -128,7 +128,7 @@ export class RegisterController {
     }, this.tellFailure);
   }
 
-  /** Whoever leaves the page meanwhile has changed their mind. */
+  /** Leaving the page cancels the login. */
   private async signIn(code: string): Promise<void> {
     const { signal } = this.scope;
     try {
@@ -136,7 +136,7 @@ export class RegisterController {
     } catch (failure) {
       if (signal.aborted) throw failure;
       const { phone, password } = this.answers;
-      await session.signIn(await openMadeAccount(failure, phone, password), signal);
+      await session.signIn(await recoverRegistration(failure, phone, password), signal);
     }
   }
 

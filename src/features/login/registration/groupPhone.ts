@@ -1,4 +1,4 @@
-/** Digits in groups of three, four and four, as people read them out. */
+/** Groups a phone number's digits by three, four and four, as people read them out. */
 export function groupPhone(digits: string): string {
   return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(" ");
 }

@@ -51,7 +51,7 @@ it.each([
   const stop = session.signOuts.listen(signedOut);
   await reset.submit();
   expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(told), expect.anything());
-  // That would delete what they haven't sent yet.
+  // A logout would delete what the person hasn't sent yet.
   expect(signedOut).not.toHaveBeenCalled();
   stop();
   reset.scope.end();

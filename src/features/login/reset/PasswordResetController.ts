@@ -16,7 +16,10 @@ const UNCLEAR = "未能确认是否已重置，请检查网络后重试";
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
-/** Gives the signed-in person another password, once they have shown that the account's phone is theirs. */
+/**
+ * Sets a new password for the signed-in person, who proves with an SMS code that the account's phone is
+ * theirs.
+ */
 export class PasswordResetController {
   readonly scope = new Scope();
   readonly proof = new PhoneProof(this.scope);
@@ -67,7 +70,7 @@ export class PasswordResetController {
         return toast(isUnclear ? UNCLEAR : `重置失败: ${messageOf(failure)}`);
       }
     }
-    // The server has ended all logins with the old one.
+    // The server ends all of the account's logins when the password is reset.
     toast("密码重置成功，请重新登录");
     void session.endLogin();
     pages.reset("/");
@@ -80,10 +83,7 @@ export class PasswordResetController {
   }
 }
 
-/**
- * A reset ends all logins, also when its answer is lost. The browser may then have sent it once more by
- * itself, only to hear that the code is used up.
- */
+/** Whether the reset may have worked in spite of this error. A successful reset ends all logins. */
 async function isInDoubt(failure: unknown): Promise<boolean> {
   if (failure instanceof NetworkError) return true;
   await ownProfile.refresh();
@@ -96,7 +96,10 @@ const isPasswordOf = (phone: string, password: string) =>
     () => false,
   );
 
-/** As the login service knows it, or as it was typed at the last login here. */
+/**
+ * The account's phone number as the login service knows it, or as it was typed at the last login on this
+ * device.
+ */
 function ownPhone(): string {
   const phone = session.currentUser?.phone || GStorage.userInfo.get("phone", "");
   return phone.replace(/^\+86/, "").trim();

@@ -3,7 +3,6 @@ import coin from "../../../services/checkIn/assets/coin.svg";
 import { RewardDialog } from "../../../ui/RewardDialog";
 
 export const InsufficientBalanceDialog = {
-  /** Resolves when the dialog has closed. */
   show: () =>
     pages.openOverlay<void>(
       <RewardDialog

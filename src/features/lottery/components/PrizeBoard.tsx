@@ -15,10 +15,7 @@ interface Props {
   run: LightRun | undefined;
 }
 
-/**
- * The prizes in a frame of lamps. The browser animates the light on its own, so a busy page can't interrupt
- * it.
- */
+/** The browser animates the light on its own, so a busy page can't interrupt it. */
 export const PrizeBoard = observer(({ prizes, run }: Props) => {
   const grid = useRef<HTMLOListElement>(null);
 

@@ -8,7 +8,6 @@ import { PrizePicture } from "./PrizePicture";
 import styles from "./PrizeResultDialog.module.css";
 
 export const PrizeResultDialog = {
-  /** Resolves when the dialog has closed. */
   show: ({ prize }: LotteryDrawResult) =>
     pages.openOverlay<void>(
       <RewardDialog

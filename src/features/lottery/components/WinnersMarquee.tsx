@@ -2,10 +2,6 @@ import { useState } from "react";
 import horn from "../assets/horn.svg";
 import styles from "./WinnersMarquee.module.css";
 
-/**
- * Shows one winner after the other. A line slides in, rests and slides out. A long line scrolls through
- * instead.
- */
 export function WinnersMarquee({ lines }: { lines: readonly string[] }) {
   const [turn, setTurn] = useState(0);
   const text = lines[turn % lines.length];

@@ -5,7 +5,6 @@ import { Scope } from "../../../kernel/Scope";
 
 const SIZE = 20;
 
-/** The list of all prizes that the person has won. */
 export class LotteryRecordsController {
   readonly scope = new Scope();
   readonly records = new PagedList<LotteryRecord>((page) => getLotteryRecords(page, SIZE));

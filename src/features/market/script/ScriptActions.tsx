@@ -12,10 +12,6 @@ interface Props {
   script: ScriptMarketItem;
 }
 
-/**
- * The buttons for a script. They depend on whether the person is its author, has bought it, or has it in the
- * cart.
- */
 export const ScriptActions = observer(({ detail, script }: Props) => (
   <FormFooter>{actionsFor(detail, script)}</FormFooter>
 ));
@@ -53,7 +49,6 @@ function actionsFor(detail: ScriptDetailController, script: ScriptMarketItem) {
   }
 }
 
-/** Imports the script. Afterwards, the button opens the imported copy. */
 const ImportButton = observer(({ detail, script, label }: Props & { label: string }) =>
   detail.importedId ? (
     <GradientButton onClick={() => detail.openImported()}>打开剧本</GradientButton>

@@ -32,12 +32,11 @@ import { readPreview } from "./readPreview";
 /** How long the page stays open after a deletion, so that the person can read the message. */
 const FAREWELL_MS = 500;
 
-/** One script on offer, and what the person can do with it. */
 export class ScriptDetailController {
   readonly scope = new Scope();
   /** The script's id, once its author has deleted it. The page returns it to the list when it closes. */
   result: string | undefined = undefined;
-  /** The id of the person's own copy, once they have imported the script. */
+  /** The id of the person's own copy, once they have imported the script on this page. */
   importedId: string | undefined = undefined;
 
   private known: ScriptMarketItem | undefined;
@@ -60,18 +59,16 @@ export class ScriptDetailController {
     void this.load();
   }
 
-  /** The script as the server has it. Until that is loaded, the version from the list. */
   get script(): ScriptMarketItem | undefined {
     return this.#detail.value ?? this.known;
   }
 
-  /** The readable part of the script. Undefined until it is loaded. */
   get preview() {
     const detail = this.#detail.value;
     return detail && readPreview(detail.scriptData);
   }
 
-  /** Why there is nothing to read. Also set if the script has left the market since it was loaded. */
+  /** Also set if the script has left the market since it was loaded. */
   get error(): unknown {
     const { value, error } = this.#detail;
     return value && !isGone(error) ? undefined : error;
@@ -112,7 +109,7 @@ export class ScriptDetailController {
       const isStillHere = () => session.currentUser?.id === importer;
       try {
         const { scriptData } = await downloadScript(script.id);
-        // Somebody else has signed in meanwhile, who may not have bought the script.
+        // If somebody else has signed in meanwhile, they may not have bought the script.
         if (!isStillHere()) return;
         if (Object.keys(scriptData).length === 0) throw new ApiError("获取剧本数据失败");
         const imported = await createScriptFromMarket(script, scriptData);

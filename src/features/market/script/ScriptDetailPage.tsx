@@ -14,7 +14,6 @@ import styles from "./ScriptDetailPage.module.css";
 import { ScriptHeader } from "./ScriptHeader";
 import { Skeleton } from "./Skeleton";
 
-/** A script on offer: its summary, its characters, the beginning of the story, and the buttons to get it. */
 export const ScriptDetailPage = observer(({ visit }: { visit: MarketScriptVisit }) => {
   const page = usePage();
   const detail = usePageController(

@@ -15,20 +15,18 @@ import styles from "./NoticeList.module.css";
 interface Props {
   title: ReactNode;
   list: PagedList<MessageApiRecord>;
-  /** In place of a list without notices. */
   emptyText: string;
   Row: ComponentType<{ notice: MessageApiRecord }>;
-  /** In place of the server's. */
-  order?: ((one: MessageApiRecord, other: MessageApiRecord) => number) | undefined;
-  /** The notice that a push has led to. */
+  /** Compares two notices, to sort them in another way than the server does. */
+  sorting?: ((one: MessageApiRecord, other: MessageApiRecord) => number) | undefined;
+  /** The id of the notice that a push notification was about. */
   highlightId?: string | undefined;
-  /** Below the notices. */
+  /** Stands below the notices. */
   children?: ReactNode;
 }
 
-/** A page of notices, the newest first. */
 export const NoticeList = observer((props: Props) => {
-  const { title, list, emptyText, Row, order, highlightId = "", children } = props;
+  const { title, list, emptyText, Row, sorting, highlightId = "", children } = props;
   const [highlighted, setHighlighted] = useState<MessageApiRecord>();
   useReturn(() => session.isAuthenticated && void list.catchUp());
 
@@ -63,7 +61,7 @@ export const NoticeList = observer((props: Props) => {
           {(notices) => (
             <div className={styles.column}>
               <ul className={styles.notices}>
-                {(order ? notices.toSorted(order) : notices).map((notice) => {
+                {(sorting ? notices.toSorted(sorting) : notices).map((notice) => {
                   const isMeant = notice.id === highlighted?.id;
                   return (
                     <li

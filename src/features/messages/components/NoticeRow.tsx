@@ -8,20 +8,19 @@ import styles from "./NoticeRow.module.css";
 
 interface Props {
   notice: MessageApiRecord;
-  /** What the person did. */
+  /** What the person did, in words such as 赞了你的内容. */
   deed: string;
-  /** In the avatar of somebody without a picture or a name. */
+  /** Shown in the avatar of a person who has neither a picture nor a name. */
   initial?: string;
-  /** Beside the name. */
+  /** Stands beside the name. */
   mark?: ReactNode;
   onTap: () => void;
-  /** Below the deed. Buttons in it work for themselves. */
+  /** Stands below the text. Buttons in it get their own taps. */
   children?: ReactNode;
-  /** At the far end, in place of the post's cover. */
+  /** Stands at the end of the row, in place of the post's cover. */
   end?: ReactNode;
 }
 
-/** What somebody did. The avatar leads to the person, and the rest of the row to what it is about. */
 export function NoticeRow({ notice, deed, initial, mark, onTap, children, end }: Props) {
   const { userId, userName, avatarUrl, coverUrl, createdAt } = notice;
   const name = userName || "未知用户";
@@ -62,7 +61,7 @@ function Cover({ url }: { url: string }) {
   );
 }
 
-/** What was liked or answered. */
+/** The text that was liked or answered. */
 export function Quote({ text }: { text: string }) {
   return text.trim() && <p className={styles.quote}>{text.trim()}</p>;
 }

@@ -9,7 +9,6 @@ import { TextInput } from "../../../ui/form/TextInput";
 import { ReplyDraft } from "../ReplyDraft";
 import styles from "./ReplySheet.module.css";
 
-/** Answers a comment without leaving the list. */
 export const ReplySheet = {
   show: (notice: MessageApiRecord): void => void pages.openOverlay(<ReplyView notice={notice} />),
 };
@@ -33,7 +32,7 @@ const ReplyView = observer(({ notice }: { notice: MessageApiRecord }) => {
         onSubmit={(event) => void submit(event)}
       >
         <TextInput
-          // The person asked to write.
+          // Opens the keyboard at once, since the person has tapped a button to reply.
           autoFocus
           aria-label={hint}
           placeholder={hint}

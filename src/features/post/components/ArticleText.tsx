@@ -3,10 +3,9 @@ import { type OnPost, usePictures } from "../usePictures";
 import styles from "./ArticleText.module.css";
 import { WholePicture } from "./WholePicture";
 
-/** Pictures among text are rather wide. */
+/** The assumed shape of a picture among text, until it is loaded. */
 const USUAL_SHAPE = 4 / 3;
 
-/** A long text, with its pictures where their addresses stand. */
 export function ArticleText({ text, ...onPost }: OnPost & { text: string }) {
   const { parts, imageUrls } = readArticle(text);
   const { box, open } = usePictures(onPost, imageUrls);

@@ -7,11 +7,9 @@ import { SingleTapButton } from "./SingleTapButton";
 interface Props extends Pick<PictureLook, "loading" | "onLoad" | "fit" | "alt"> {
   url: string;
   shown: ShownSize;
-  /** Shows it as large as the screen. */
   onOpen: () => void;
 }
 
-/** A picture that fills its place. */
 export const PictureButton = ({ url, onOpen, ...look }: Props) => (
   <SingleTapButton
     className={styles.picture}

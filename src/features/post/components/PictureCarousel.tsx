@@ -9,7 +9,6 @@ interface Props extends OnPost {
   urls: readonly string[];
 }
 
-/** Pictures side by side. The first one gives all of them their place. */
 export function PictureCarousel({ urls, ...onPost }: Props) {
   const { shape, onLoad } = usePictureShape(urls[0]!, partOfScreen(1));
   const { box, open } = usePictures(onPost, urls);

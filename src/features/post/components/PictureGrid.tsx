@@ -7,7 +7,6 @@ interface Props extends OnPost {
   urls: readonly string[];
 }
 
-/** Pictures as squares, all in sight at once. */
 export function PictureGrid({ urls, ...onPost }: Props) {
   const { box, open } = usePictures(onPost, urls);
   const columns = urls.length === 2 || urls.length === 4 ? 2 : 3;

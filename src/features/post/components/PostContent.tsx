@@ -10,10 +10,9 @@ import styles from "./PostContent.module.css";
 import { PostVideo } from "./PostVideo";
 import { WholePicture } from "./WholePicture";
 
-/** How authors declare that a work was made by AI. */
+/** The value of `isAi` for a work that its author declares as made by AI. */
 const MADE_BY_AI = 0;
 
-/** What the post itself says and shows. */
 export const PostContent = observer((onPost: OnPost) => {
   const { post, visit } = onPost.page;
   const { title, description, isLongArticle, isAi, tags, viewCount } = post;

@@ -13,7 +13,6 @@ import { InlineVideo } from "../InlineVideo";
 import styles from "./PostVideo.module.css";
 import { SingleTapButton } from "./SingleTapButton";
 
-/** The video among what the post says. A tap leads to the video feed. */
 export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   const { post } = visit;
   const video = usePageController(() => new InlineVideo(visit));

@@ -11,7 +11,10 @@ interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   onTap: () => void;
 }
 
-/** A button within what a double tap likes. It acts once its tap can't become one. */
+/**
+ * A button for content that a double tap likes. A single tap acts with a delay, once no second tap can
+ * follow.
+ */
 export function SingleTapButton({ onTap, ...rest }: Props) {
   const lastTap = useRef(-Infinity);
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -7,13 +7,12 @@ import styles from "./WholePicture.module.css";
 interface Props {
   url: string;
   loading?: "lazy" | "eager";
-  /** Width over height, until the picture has come. */
+  /** The width divided by the height, assumed until the picture is loaded. */
   usualShape?: number;
   onOpen: () => void;
   ref?: Ref<HTMLDivElement>;
 }
 
-/** A picture as wide as the text and as high as it likes. */
 export function WholePicture({ usualShape, ref, ...picture }: Props) {
   const shown = partOfScreen(1);
   const { shape, onLoad } = usePictureShape(picture.url, shown, usualShape);

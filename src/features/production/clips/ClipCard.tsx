@@ -9,7 +9,7 @@ import { ClipWarnings } from "../parts/ClipWarnings";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";
 import { saveVideo, showAddress } from "../parts/saveVideo";
-import { Still } from "../parts/Still";
+import { ShotPicture } from "../parts/ShotPicture";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
 import { clipOf, pictureOf } from "../shotRules";
@@ -54,7 +54,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
           />
         ) : (
           <>
-            <Still url={picture} />
+            <ShotPicture url={picture} />
             <button
               type="button"
               className={tab.invitation}
@@ -90,7 +90,6 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
   );
 });
 
-/** Downloads the clip. A long press shows its address instead. */
 function DownloadButton({ clip }: { clip: string }) {
   const ref = useLongPress<HTMLButtonElement>(() => void showAddress(clip));
   return (

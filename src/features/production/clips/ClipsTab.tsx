@@ -12,7 +12,6 @@ import type { TabProps } from "../TabProps";
 import { clipOf, hasPicture } from "../shotRules";
 import { SceneClips } from "./SceneClips";
 
-/** The tab on which an episode's pictures become clips. */
 export const ClipsTab = observer((props: TabProps) => {
   const { controller } = props;
   const { id, finalVideoUrl } = controller.episode!;
@@ -35,7 +34,6 @@ export const ClipsTab = observer((props: TabProps) => {
   );
 });
 
-/** The film of an episode. Its clips are hidden until the person wants to make one of them again. */
 const Finished = observer(({ url, ...props }: TabProps & { url: string }) => {
   const [hasClips, setHasClips] = useState(false);
   return (

@@ -3,12 +3,11 @@ import { useState } from "react";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import { Icon } from "../../../ui/Icon";
 import tab from "../parts/tab.module.css";
-import card from "../shots/SceneCard.module.css";
+import card from "../shots/SceneShots.module.css";
 import { hasPicture, inOrder } from "../shotRules";
 import type { TabProps } from "../TabProps";
 import { ClipCard } from "./ClipCard";
 
-/** A scene with those of its shots that have a picture. */
 export const SceneClips = observer(({ scene, ...props }: TabProps & { scene: SceneModel }) => {
   const [isFolded, setFolded] = useState(false);
   const shots = inOrder(scene.shots).filter(hasPicture);

@@ -5,7 +5,6 @@ import { QuestionDialog } from "../../../ui/QuestionDialog";
 import { actionOf, pictureOf } from "../shotRules";
 import styles from "./askToFilm.module.css";
 
-/** Shows what a clip will be made from. Returns whether the person wants it. */
 export async function askToFilm(
   scene: SceneModel,
   shot: ShotModel,

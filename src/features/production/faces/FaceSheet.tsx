@@ -16,7 +16,6 @@ interface Props {
   loader: FaceLoader;
 }
 
-/** Lets the person choose a face for a character. Returns its id, or undefined if they choose none. */
 export const chooseFace = (
   character: CharacterModel,
   loader: FaceLoader,

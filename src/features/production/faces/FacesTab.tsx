@@ -13,7 +13,6 @@ import { availableFaces, FaceLoader, loadFaces } from "./faces";
 import { chooseFace } from "./FaceSheet";
 import styles from "./Faces.module.css";
 
-/** The tab on which each character gets a face. */
 export const FacesTab = observer(({ director }: TabProps) => {
   const [loader] = useState(() => new FaceLoader());
   useEffect(() => void loader.load(), [loader]);

@@ -4,7 +4,6 @@ import type { FaceModel } from "../../../api/FaceModel";
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { ownFaces, usableFaces } from "../../../saved/faceLists";
 
-/** A character with the face that pictures of them show. */
 export interface CastMember {
   readonly name: string;
   readonly faceUrl: string;
@@ -14,7 +13,6 @@ export async function loadFaces(): Promise<void> {
   await Promise.all([ownFaces.load(), usableFaces.load()]);
 }
 
-/** The faces that the person made, followed by those that they bought. */
 export function availableFaces(): FaceModel[] {
   const faces = [...ownFaces.items, ...usableFaces.items];
   return [...new Map(faces.map((face) => [face.id, face])).values()];
@@ -28,7 +26,6 @@ export function findFaces(characters: readonly CharacterModel[]): CastMember[] {
   });
 }
 
-/** Loads the person's faces, and tells whether that is under way or has failed. */
 export class FaceLoader {
   isLoading = false;
   problem = "";

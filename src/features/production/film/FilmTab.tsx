@@ -16,7 +16,6 @@ import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
 
-/** The tab on which the clips of an episode are joined into a film. */
 export const FilmTab = observer(({ controller, director }: TabProps) => {
   const episode = controller.episode!;
   const clips = clipsOf(episode);

@@ -14,15 +14,19 @@ import type { Brief } from "./writeBrief";
 export interface Batch {
   /** A new batch replaces an older one with the same id. */
   readonly id: string;
-  /** The kind of jobs that the progress counts. Others only prepare these, such as new pictures for clips. */
+  /**
+   * The progress bar counts only jobs of this kind. The batch may also hold jobs that prepare them, such as
+   * new pictures for clips.
+   */
   readonly kind: Wish["kind"];
-  /** Shown next to the progress. */
   readonly title: string;
-  /** The count at which the batch is complete. Includes what existed before. */
+  /**
+   * The number at which the progress ends, such as 5 for the pictures of a scene with 5 shots. Pictures that
+   * existed before count, too.
+   */
   readonly size: number;
-  /** The message at the end, if every job has succeeded. */
   readonly success: string;
-  /** The beginning of the message if some jobs have failed. Numbers follow. */
+  /** The beginning of a message. Numbers follow. */
   readonly partly: string;
 }
 
@@ -33,20 +37,16 @@ export interface Job {
   /** Jobs with the same lane and kind run one after the other. */
   readonly lane: string;
   readonly batch?: Batch | undefined;
-  /**
-   * What the person has agreed to lose, as names from `namesOf`. If there are none, the job may replace
-   * nothing.
-   */
+  /** What the job may replace without a further question, as names from `namesOf`. */
   readonly agreed?: readonly string[] | undefined;
   /** What is sent to the server. Stored before the call, in case the answer gets lost. */
   readonly brief?: Brief | undefined;
   /** The key by which the server recognises a brief that is sent again. */
   readonly once?: KeptRequestKey;
-  /** The number of the server's task. A job with a task has been paid for. */
+  /** The number of the server's task, by which the phone asks for its result. */
   readonly taskNumber?: string;
   /** When the task began, in milliseconds since 1970. */
   readonly taskBegunAt?: number;
-  /** Why the job has failed. */
   readonly failure?: string | undefined;
   /** Whether the failure is final. The same wish then gets a new job instead of a retry. */
   readonly isOver?: boolean;
@@ -72,7 +72,7 @@ export async function submit(brief: Brief, once: string): Promise<Made> {
   }
 }
 
-/** Removes from the script what the wish would replace. */
+/** The script without what the wish would replace. */
 export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   switch (wish.kind) {
     case "shots":
@@ -86,10 +86,7 @@ export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   }
 }
 
-/**
- * Puts a result into the script. Returns undefined if its place is gone. If the server has put it there
- * already, keeps what the person has changed since.
- */
+/** Puts a result into the script. Returns undefined if its scene, shot or episode is gone. */
 export function putInto(
   script: ScriptModel,
   brief: Brief,
@@ -116,7 +113,7 @@ export function putInto(
     case "clip": {
       const place = { ...brief.request, about: brief.about };
       const shot = findShot(script, place);
-      // Clips are made from pictures, so a shot without a picture belongs to a newer plan.
+      // A clip is made from the shot's picture. If the shot has none, it was planned anew.
       if (!shot || !hasPicture(shot)) return undefined;
       return changeShot(script, place, {
         generatedVideoUrl: url,

@@ -20,8 +20,8 @@ export class JobBook {
   }
 
   /**
-   * Adds a job for each wish. If there is an unfinished job for the same thing, continues it instead, since
-   * it may already be paid for.
+   * Adds a job for each wish. An unfinished job for the same thing is usually continued, since the server may
+   * be working on it.
    */
   async add(
     wishes: readonly Pick<Job, "wish" | "agreed">[],
@@ -50,7 +50,7 @@ export class JobBook {
       return [...others, ...added];
     });
     await written.catch(async (error) => {
-      // Forgets the jobs again that the full phone couldn't store.
+      // The phone is full. Forgets the jobs that it couldn't store.
       await GStorage.projects.refresh([this.#key]);
       throw error;
     });
@@ -68,7 +68,7 @@ export class JobBook {
     return this.#change((jobs) => jobs.filter(({ key }) => !keys.includes(key)));
   }
 
-  /** Stops a batch. Jobs that have begun continue on their own, since they may have cost points already. */
+  /** Stops a batch. Jobs that have begun continue on their own, since the server may be working on them. */
   stop(batchId: string): Promise<void> {
     return this.#change((jobs) =>
       jobs.flatMap((job) => {
@@ -86,9 +86,6 @@ export class JobBook {
   }
 }
 
-/**
- * Whether a failed job needs a new one instead of a retry. If the person now agrees to lose something else,
- * the failed job's result may have arrived after all.
- */
+/** Whether a failed job needs a new one instead of a retry. */
 const hasMovedOn = ({ failure, agreed }: Job, now: Pick<Job, "agreed">) =>
   failure !== undefined && String(agreed) !== String(now.agreed);

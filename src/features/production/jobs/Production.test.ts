@@ -27,7 +27,6 @@ const PATIENCE = { timeout: 100_000, interval: 50 };
 const CLIP_LIMIT_MS = 600_000;
 const NOTHING = new Map();
 
-/** Opens a saved script with one scene for each description. */
 async function begin(...descriptions: string[]) {
   const work = await openScript();
   const scenes = descriptions.map(

@@ -49,8 +49,8 @@ export interface Progress {
 }
 
 /**
- * Has the AI make what the person wishes, and puts the results into the script. Jobs continue while no page
- * shows them. After a reload, they resume once the script's production is opened again.
+ * Plans the shots of one script, and makes its pictures and videos. Jobs continue when the page closes, and resume after a reload
+ * once it is opened again.
  */
 export class Production {
   readonly scope = new Scope();
@@ -84,7 +84,6 @@ export class Production {
     return this.jobs.get(place)?.failure;
   }
 
-  /** The progress of a batch, or undefined if it has ended. */
   progressOf(batchId: string): Progress | undefined {
     const jobs = [...this.jobs.values()].filter(
       ({ batch, wish }) => batch?.id === batchId && batch.kind === wish.kind,
@@ -96,10 +95,7 @@ export class Production {
     return { title, size, failed, done: size - open - failed };
   }
 
-  /**
-   * Starts a job for each wish that has none yet. The person has `agreed` to lose this content, but nothing
-   * that was added after the question.
-   */
+  /** Starts a job for each wish. A job may replace what the person has `agreed` to lose. */
   async ask(wishes: readonly Wish[], agreed: Belongings = NOTHING, batch?: Batch): Promise<void> {
     const names = new Set(namesOf(agreed));
     const jobs = wishes.map((wish) => ({
@@ -109,7 +105,7 @@ export class Production {
     for (const job of await this.#book.add(jobs, batch)) this.take(job);
   }
 
-  /** Stops a batch. The server still finishes the jobs that it has begun. */
+  /** Stops a batch. Those of its jobs that have begun continue. */
   async stop(batchId: string): Promise<void> {
     const progress = this.progressOf(batchId);
     if (!progress) return;
@@ -117,7 +113,7 @@ export class Production {
     this.tell(`已停止，完成${progress.done}/${progress.size}。正在生成的仍会完成`);
   }
 
-  /** Stops waiting for a job. The server may still finish it. */
+  /** Stops waiting for a job. The server may finish it all the same. */
   async giveUp(place: string): Promise<void> {
     const job = this.jobs.get(place);
     if (!job) return;
@@ -134,12 +130,11 @@ export class Production {
     this.endIfIdle();
   }
 
-  /** Continues the jobs of an earlier visit. Failed ones wait for another tap. */
+  /** Continues the stored jobs. Failed ones wait until the person starts them again. */
   resume(): void {
     for (const job of this.#book.read()) if (!job.failure) this.take(job);
   }
 
-  /** What the wish would replace, without what the person has `agreed` to lose. */
   private formerOf(wish: Wish, agreed?: readonly string[]): Belongings {
     const { script } = this.work;
     return lossesBetween(script, clearFor(script, wish), new Set(agreed));
@@ -160,7 +155,6 @@ export class Production {
     });
   }
 
-  /** If the job is for a clip, waits until the shot's new picture is there. */
   private async waitForPicture(key: string): Promise<void> {
     const isComing = () => {
       const wish = this.#book.find(key)?.wish;
@@ -191,8 +185,7 @@ export class Production {
       const isPlaced = await this.place(job.brief, made, job.agreed);
       const fulfilled = this.#book.find(key) ?? job;
       const removal = this.#book.remove([key]);
-      // Tells the result at once, and not after the removal: a batch that is stopped in between would be
-      // called a success.
+      // Tells the outcome before waiting for the `removal`, since the batch may be stopped meanwhile.
       if (isPlaced) this.tellSuccess(fulfilled);
       else this.tell(UNPLACED[job.wish.kind]);
       await removal;
@@ -208,7 +201,10 @@ export class Production {
     }
   }
 
-  /** Sends a job to the server. Returns undefined if the job was given up or isn't needed any more. */
+  /**
+   * Sends a job to the server, unless its task is already running there. Returns undefined if the job was
+   * given up or isn't needed any more.
+   */
   private async send(key: string): Promise<Made | undefined> {
     const job = this.#book.find(key);
     if (!job) return undefined;
@@ -218,12 +214,12 @@ export class Production {
     if (!(await this.isStillWanted(job))) return this.drop(job);
     // A job whose answer was lost sends the same brief again, even if the script has changed.
     const brief = job.brief ?? (await this.write(job.wish));
-    // If the brief is unchanged after a failure, the key is, too. The server then doesn't charge twice.
+    // An unchanged brief keeps its key after a failure, so that the server doesn't make the same thing twice.
     const once = new RequestKey(job.once);
     const name = once.for(brief);
     await this.#book.update(key, { brief, once: once.kept });
     if (!this.#book.find(key)) return undefined;
-    // Saves the script first, since the server must know the scene or the shot.
+    // Saves the script first, since the server also reads its own copy of it.
     await this.work.save();
     this.scope.signal.throwIfAborted();
     return submit(brief, name);
@@ -237,7 +233,7 @@ export class Production {
   private async isStillWanted(job: Job): Promise<boolean> {
     const { wish, agreed = [], once, batch } = job;
     if (this.formerOf(wish, agreed).size === 0) return true;
-    // The result exists already: its answer was lost, or another device has made it.
+    // There is a result already: the server's answer was lost, or another device has made it.
     if (once || agreed.length === 0) {
       this.tell("这里已有新内容");
       return false;
@@ -250,8 +246,8 @@ export class Production {
   }
 
   /**
-   * Puts a result into the script. Returns false if its shot is gone, or if the person prefers the present
-   * content.
+   * Puts a result into the script. Returns false if its scene, shot or episode is gone, or if the person
+   * prefers the present content.
    */
   private async place(brief: Brief, made: Made, agreed?: readonly string[]): Promise<boolean> {
     if (!putInto(this.work.script, brief, made)) return false;
@@ -265,13 +261,12 @@ export class Production {
   }
 
   private async write(wish: Wish): Promise<Brief> {
-    // A picture without the characters' faces would be useless, but still cost points.
+    // Loads the characters' faces first, which the picture should show.
     if (wish.kind === "picture" && this.work.script.characters.some(({ faceId }) => faceId))
       await loadFaces().catch(() => {});
     return writeBrief(this.work.script, wish);
   }
 
-  /** Waits for the server's task, unless the result is there already. */
   private async complete({ key, wish, taskNumber, taskBegunAt }: Job, made: Made): Promise<Made> {
     if (!made.taskId || made.urls.length > 0) return made;
     const begunAt = taskBegunAt ?? now();
@@ -309,7 +304,6 @@ export class Production {
     this.tell(missing === 0 ? success : `${partly}：成功 ${size - missing}/${size}`);
   }
 
-  /** Shows a message, but only while the production page is open. */
   private tell(text: string): void {
     if (this.viewers > 0) CustomSnackBar.showCenterToast(text);
   }

@@ -15,7 +15,7 @@ export type Wish =
 export const shotPlace = (kind: ShotWish["kind"], sceneId: string, shotNumber: number) =>
   `${kind} ${sceneId} ${shotNumber}`;
 
-/** A key for the thing that the wish would make. A new wish with the same key needs no second job. */
+/** A key for the thing that the wish would make. */
 export function placeOf(wish: Wish): string {
   if (wish.kind === "shots") return `shots ${wish.sceneId}`;
   if (wish.kind === "film") return `film ${wish.episodeId}`;

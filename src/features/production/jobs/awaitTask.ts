@@ -8,9 +8,9 @@ const PACE = {
   picture: { pauseMs: 2000, limitMs: 300_000, name: "图片" },
   clip: { pauseMs: 3000, limitMs: 600_000, name: "视频" },
 };
-/** The wait before the first status request, since no task ends sooner. Counts towards the limit. */
+/** The wait before the first status request for a new task. */
 const FIRST_PAUSE_MS = 30_000;
-/** The most that one status request counts towards the limit, even if the phone was asleep or offline. */
+/** A status request may take hours if the phone is asleep. At most this much of it counts as time waited. */
 const LONGEST_QUESTION_MS = 20_000;
 
 interface Task {
@@ -22,7 +22,6 @@ interface Task {
   readonly isNew: boolean;
 }
 
-/** Requests the status of a shot's task until it has ended. Returns the address of the result. */
 export async function awaitTask(
   { id, kind, begunAt, isNew }: Task,
   signal: AbortSignal,
@@ -45,8 +44,7 @@ export async function awaitTask(
       if (!task.resultUrl) throw new ApiError(`未获得有效的${name}URL`);
       return task.resultUrl;
     }
-    // If the server says that the task still runs, its time counts from its beginning. If the server doesn't
-    // answer, only this visit counts: the task is paid, and may be done.
+    // The time limit counts from the beginning of the task or, if the server doesn't answer, from this visit.
     if (task ? now() >= begunAt + limitMs : waitedMs >= limitMs)
       throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);

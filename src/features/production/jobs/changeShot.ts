@@ -27,7 +27,6 @@ export function findShot(
   );
 }
 
-/** Changes a shot. Returns the same script if the shot no longer exists. */
 export function changeShot(
   script: ScriptModel,
   place: ShotPlace,

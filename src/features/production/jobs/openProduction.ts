@@ -8,8 +8,8 @@ const productions = new Map<string, Production>();
 const openings = new KeyedQueue();
 
 /**
- * Opens the production of a script, or returns the one that is still running. Its page must call `leave` when
- * it closes.
+ * Opens a script to make its pictures and videos, and resumes jobs that haven't failed. The page must call
+ * `leave` when it closes.
  */
 export function openProduction(scriptId: string): Promise<Production> {
   const owner = session.currentUser?.id;
@@ -29,8 +29,8 @@ export function openProduction(scriptId: string): Promise<Production> {
 
 async function begin(scriptId: string, owner: string | undefined): Promise<Production> {
   const production = new Production(await openScript(scriptId), new JobBook(scriptId, owner));
-  // Ends the production at a logout, since its requests would be sent as somebody else. The jobs stay on the
-  // phone until their owner returns.
+  // Ends the production when its owner is no longer signed in, since its requests could be sent as somebody
+  // else.
   production.scope.add(session.onPersonChange(() => production.scope.end()));
   return production;
 }

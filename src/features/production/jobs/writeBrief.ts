@@ -11,7 +11,7 @@ import { actionOf, clipsOf, hasOddPicture, pictureOf, type Take } from "../shotR
 import { findShot, storyOf } from "./changeShot";
 import type { ShotWish, Wish } from "./Wish";
 
-/** A wish together with all that the server needs for it, taken from the script. */
+/** A wish with its details from the script. */
 export type Brief =
   | { readonly kind: "shots"; readonly sceneId: string }
   | {
@@ -63,8 +63,7 @@ export function requestPicture(
 ): ShotImageRequest {
   const words = shot.imagePrompt || shot.description;
   const named = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
-  // If the prompt says that nobody is in the picture, names in the description belong to the narrator's
-  // words.
+  // "没有人物" means that nobody is in the picture. The description may still mention names.
   const seen = words.includes("没有人物") ? [] : named;
   return {
     sceneId,

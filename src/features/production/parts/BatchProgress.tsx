@@ -3,7 +3,6 @@ import { Spinner } from "../../../ui/Spinner";
 import type { Production } from "../jobs/Production";
 import styles from "./BatchProgress.module.css";
 
-/** Shows the progress of a batch while it is running, with a button that stops it. */
 export const BatchProgress = observer((props: { production: Production; batchId: string }) => {
   const { production, batchId } = props;
   const progress = production.progressOf(batchId);

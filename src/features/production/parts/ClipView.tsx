@@ -3,7 +3,7 @@ import { storedMedia } from "../../../media/storedMedia";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { Icon } from "../../../ui/Icon";
 import type { ProductionController } from "../ProductionController";
-import { Still } from "./Still";
+import { ShotPicture } from "./ShotPicture";
 import styles from "./ClipView.module.css";
 
 interface Props {
@@ -34,7 +34,7 @@ export const ClipView = observer(({ controller, place, url, posterUrl, label }: 
       onClick={() => controller.play(place)}
     >
       {posterUrl ? (
-        <Still url={posterUrl} />
+        <ShotPicture url={posterUrl} />
       ) : (
         // Begins slightly after the start, since an iPhone would show no picture otherwise.
         <video src={`${url}#t=0.001`} preload="metadata" muted playsInline />

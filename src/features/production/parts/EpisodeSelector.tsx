@@ -6,7 +6,10 @@ import styles from "./EpisodeSelector.module.css";
 
 interface Props {
   controller: ProductionController;
-  /** Tells which parts of an episode are finished. */
+  /**
+   * Tells for each step of an episode whether it is done. On the tab for clips, for example, each shot's clip
+   * is a step.
+   */
   progressOf: (episode: EpisodeModel) => readonly boolean[];
 }
 

@@ -13,11 +13,9 @@ interface Props {
   place: string;
   url: string;
   fileName?: string;
-  /** More buttons next to the download. */
   children: ReactNode;
 }
 
-/** The film of the selected episode. */
 export const Film = observer(({ controller, place, url, fileName, children }: Props) => {
   const episode = controller.episode!;
   return (

@@ -13,7 +13,6 @@ interface Props {
   children: ReactNode;
 }
 
-/** A button that starts a job, and shows a spinner while the job is running. */
 export function MakeButton({ icon, isBusy, busyLabel = "生成中...", isMain, ...rest }: Props) {
   return (
     <button

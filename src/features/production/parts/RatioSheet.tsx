@@ -12,7 +12,6 @@ const RATIOS = [
   { value: "3:4", caption: "传统竖屏" },
 ] as const;
 
-/** Lets the person choose a ratio for pictures and videos. Returns undefined if they choose none. */
 export const askForRatio = (current: string): Promise<string | undefined> =>
   pages.openOverlay(<RatioSheet current={current} />);
 
@@ -43,7 +42,6 @@ function RatioSheet({ current }: { current: string }) {
   );
 }
 
-/** A small frame in the shape of the ratio. */
 export const RatioSign = ({ ratio }: { ratio: string }) => (
   <span className={styles.sign} aria-hidden>
     <i data-tall={isTall(ratio)} style={{ aspectRatio: ratio.replace(":", " / ") }} />

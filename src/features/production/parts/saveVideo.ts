@@ -5,7 +5,6 @@ import { copyText } from "../../../platform/copyText";
 import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
-/** Shows the address of a video, so that the person can copy it. */
 export async function showAddress(url: string): Promise<void> {
   const question = {
     title: "视频地址",

@@ -7,9 +7,6 @@ import { BottomSheet } from "../../../ui/BottomSheet";
 import { pictureOf } from "../shotRules";
 import styles from "./ShotCard.module.css";
 
-/**
- * Lets the person choose one of the shot's pictures. Returns its address, or undefined if they choose none.
- */
 export const choosePicture = (shot: ShotModel): Promise<string | undefined> =>
   pages.openOverlay(<PictureSheet shot={shot} />);
 

@@ -6,10 +6,7 @@ import { askToLeave } from "../../../ui/form/askToLeave";
 import { TextBox } from "../../../ui/form/TextBox";
 import { QuestionDialog } from "../../../ui/QuestionDialog";
 
-/**
- * Lets the person edit the prompt of a shot. Returns the text, which may be empty, or undefined if they
- * cancel.
- */
+/** Returns the text, which may be empty, or undefined if the person cancels. */
 export const askForPrompt = (
   shot: ShotModel,
   typed = shot.imagePrompt,

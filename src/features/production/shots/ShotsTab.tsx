@@ -6,9 +6,8 @@ import { MakeButton } from "../parts/MakeButton";
 import { NoScenes } from "../parts/NoScenes";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
-import { SceneCard } from "./SceneCard";
+import { SceneShots } from "./SceneShots";
 
-/** The tab with the scenes of an episode, their shots and the shots' pictures. */
 export const ShotsTab = observer(({ controller, director }: TabProps) => {
   const episode = controller.episode!;
   const { title, scenes } = episode;
@@ -40,7 +39,7 @@ export const ShotsTab = observer(({ controller, director }: TabProps) => {
         <BatchProgress production={production} batchId={PLANNING} />
         {scenes.length === 0 && <NoScenes controller={controller} />}
         {scenes.map((scene) => (
-          <SceneCard
+          <SceneShots
             key={scene.id}
             scene={scene}
             director={director}

@@ -32,10 +32,9 @@ const PICTURES = {
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
-/** The signed-in person's avatar or background, which they exchange for a part of one of their pictures. */
 export class OwnPictureController {
   readonly scope = new Scope();
-  /** A picked picture is cropped and sent at once. */
+  /** Leaving needs no confirmation, since this page has no unsaved content. */
   readonly isKept = true;
   readonly #field: keyof typeof PICTURES;
   readonly #deeds = new OneAtATime();
@@ -57,7 +56,6 @@ export class OwnPictureController {
     void ownProfile.refresh();
   }
 
-  /** Whoever leaves the album or the cropping has changed their mind, and is told nothing. */
   change(): Promise<void> {
     return this.#deeds.run(async () => {
       if (!(await PermissionHelper.ensureGalleryReadWithRationale())) return;
@@ -89,13 +87,12 @@ export class OwnPictureController {
     });
   }
 
-  /** Tells whether everybody sees the picture by now. */
   private async send(picture: File): Promise<boolean> {
     const { changed, explain } = PICTURES[this.#field];
     const uncover = showLoading("上传中");
     try {
       const { fileUrl } = await uploadFile(picture, { isUrgent: true });
-      // The page then shows it without a gap.
+      // Loads the picture first, so that the page changes to it without a gap.
       await precacheImages([fileUrl], "whole");
       await ownProfile.change({ [this.#field]: fileUrl });
       toast(changed);

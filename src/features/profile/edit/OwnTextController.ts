@@ -11,9 +11,8 @@ import { showLoading } from "../../../ui/showLoading";
 
 interface Rules {
   readonly field: "name" | "bio";
-  /** What is wrong with a text, if anything is. */
   problemWith?(text: string): string | undefined;
-  /** For a text that can't be changed again at once, though half a word of a Chinese keyboard may be in it. */
+  /** The question to ask before saving a text that can't soon be changed again. */
   questionBefore?(text: string): Question;
   readonly unchanged: string;
   readonly saved: string;
@@ -43,10 +42,9 @@ export const BIO: Rules = {
   failureText: (failure) => `更新失败: ${messageOf(failure)}`,
 };
 
-/** A text of the signed-in person's profile, while they write another one. */
 export class OwnTextController {
   readonly scope = new Scope();
-  /** None until the person types: the profile may still be on its way. */
+  /** Undefined until the person types, since the profile may still be loading. */
   private typed: string | undefined = undefined;
   readonly #rules: Rules;
   readonly #close: () => void;
@@ -58,7 +56,7 @@ export class OwnTextController {
   }
 
   onOpen(): void {
-    // The words are meant for one person's profile only.
+    // Closes the page when the person signs out in this tab or another one signs in.
     this.scope.add(session.onOwnerChange(this.#close));
     void ownProfile.refresh();
   }

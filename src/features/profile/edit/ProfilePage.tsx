@@ -18,7 +18,6 @@ import { NicknameEditPage } from "./NicknameEditPage";
 import styles from "./ProfilePage.module.css";
 import { SignatureEditPage } from "./SignatureEditPage";
 
-/** What others see of the signed-in person, each part leading to where it is changed. */
 export const ProfilePage = observer(() => {
   useEachVisit(() => void ownProfile.refresh());
   return (

@@ -11,7 +11,7 @@ const MOST_LINES = 5;
 
 const linesIn = (text: string) => text.split("\n").length;
 
-/** A longer one from elsewhere can be edited, but gets no more lines. */
+/** A signature that has too many lines already can be edited, but can't get more lines. */
 const tooManyLines = (text: string, former: string) =>
   linesIn(text) > Math.max(MOST_LINES, linesIn(former)) ? `签名最多${MOST_LINES}行` : undefined;
 

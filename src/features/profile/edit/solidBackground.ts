@@ -1,4 +1,4 @@
-/** Behind the header of someone who has chosen no picture. */
+/** Stands in for a missing background picture when it is viewed or downloaded. */
 export const SOLID_BACKGROUND = "#2e241c";
 
 export function drawSolidBackground(): Promise<Blob> {

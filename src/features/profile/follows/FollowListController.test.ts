@@ -23,7 +23,7 @@ afterEach(() => {
 
 const row = (id: string) => page.following.people.items.find((person) => person.id === id)!;
 
-it("lists and counts whom one follows on another page when it comes back", async () => {
+it("lists and counts a person followed on another page once the list is loaded again", async () => {
   const total = page.following.total!;
   const isSuggested = () => page.suggestions.list.items.some(({ id }) => id === zhou.id);
   await vi.waitFor(() => expect(isSuggested()).toBe(true));
@@ -36,7 +36,7 @@ it("lists and counts whom one follows on another page when it comes back", async
   await vi.waitFor(() => expect(isSuggested()).toBe(false));
 });
 
-it("finds people by either name and by their words, in any case", async () => {
+it("finds people by their name, remark or signature, ignoring case", async () => {
   await page.rename(row(chen.id), "Old CHEN 👩‍👩‍👧‍👧👩‍👩‍👧‍👧👩‍👩‍👧‍👧");
   expect(told.mock.lastCall).toEqual(["备注名已更新"]);
   for (const keyword of [" old chen", chen.name, chen.bio.slice(2, 6)]) {
@@ -46,7 +46,7 @@ it("finds people by either name and by their words, in any case", async () => {
   }
 });
 
-it("lets go of whom one no longer follows, but not when that failed", async () => {
+it("removes a person from the list after an unfollow, but not if that has failed", async () => {
   const total = page.following.total!;
   await server.fail({ path: "/api/v1/user/followed", status: 500, times: 1 });
   await page.toggleFollow(row(chen.id));

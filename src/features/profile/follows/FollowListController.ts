@@ -19,15 +19,14 @@ import { PeopleList } from "./PeopleList";
 
 export const FOLLOW_TABS = { following: 0, fans: 1, recommended: 2 } as const;
 
-/** Whom the signed-in person follows, who follows them, and whom they may like to. */
 export class FollowListController {
   readonly scope = new Scope();
   readonly following = new PeopleList(getFollowingList);
   readonly fans = new PeopleList(getFollowerList);
   readonly recommended = new PeopleList(getFollowedRecommendList);
-  /** A few of the recommended ones, below those who are followed already. */
+  /** A few recommended people, shown below the list of followed ones. */
   readonly suggestions = new RecommendedPeople();
-  /** People whose follow mark is on its way: a second tap means the same. */
+  /** The ids of people with a follow or unfollow under way. Another tap on their button does nothing. */
   readonly #changing = new Set<string>();
 
   constructor(public tab: number) {
@@ -46,7 +45,6 @@ export class FollowListController {
     return [this.following, this.fans, this.recommended];
   }
 
-  /** The one on show. */
   get list(): PeopleList {
     return this.lists[this.tab]!;
   }
@@ -57,13 +55,12 @@ export class FollowListController {
     void this.show();
   }
 
-  /** Pulled down by a finger. */
   async refresh(): Promise<void> {
     await this.list.people.refresh();
     if (this.tab === FOLLOW_TABS.following) void this.suggestions.list.refresh();
   }
 
-  /** Says how it went: on the list of the followed ones the row goes. */
+  /** Shows a message, since the person's row may leave the list. */
   async toggleFollow({ id, name }: FollowUser): Promise<void> {
     if (this.#changing.has(id) || !session.requireLogin()) return;
     const on = !follows.isOn(id);
@@ -83,12 +80,11 @@ export class FollowListController {
     CustomSnackBar.showCenterToast("备注名已更新");
   }
 
-  /** For the list that comes into sight, or somebody who comes back to it. */
   async show(): Promise<void> {
     if (this.tab !== FOLLOW_TABS.recommended && !session.isAuthenticated) return;
     await this.list.people.catchUp();
     if (this.tab !== FOLLOW_TABS.following) return;
-    // They are on the list above by now.
+    // Removes suggested people who have been followed since, as they now stand in the list above.
     this.suggestions.dropFollowed();
     void this.suggestions.show();
   }
@@ -104,7 +100,10 @@ export class FollowListController {
     this.suggestions.list.remove(id);
   }
 
-  /** Also from pages above this one. */
+  /**
+   * Removes somebody who was unfollowed on any page. Somebody who was followed appears once the list is loaded
+   * again.
+   */
   private takeChange({ userId, isFollowed }: FollowChange): void {
     if (isFollowed) this.following.expect(userId);
     else this.following.drop(userId);

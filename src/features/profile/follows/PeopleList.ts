@@ -2,7 +2,6 @@ import { makeAutoObservable } from "mobx";
 import type { FollowUser, PeoplePage } from "../../../api/follow";
 import { PagedList } from "../../../kernel/PagedList";
 
-/** One list of people, and how many they are in all. */
 export class PeopleList {
   readonly people: PagedList<FollowUser>;
   total: number | undefined = undefined;
@@ -20,7 +19,6 @@ export class PeopleList {
     makeAutoObservable(this);
   }
 
-  /** Those whose name, given or own, or whose words about themselves have the keyword in them. */
   matching(people: readonly FollowUser[]): readonly FollowUser[] {
     const wanted = this.keyword.trim().toLowerCase();
     if (!wanted) return people;
@@ -35,12 +33,12 @@ export class PeopleList {
     this.keyword = keyword;
   }
 
-  /** Somebody is on the list who wasn't when it came. The number above it goes with the rows. */
+  /** Notes a person who belongs to the list but isn't loaded yet. */
   expect(id: string): void {
     this.#expected.add(id);
   }
 
-  /** Somebody on it, though perhaps further down than it has come, is no longer. */
+  /** Removes a person, and lowers the total if they were counted in it. */
   drop(id: string): void {
     if (this.#expected.delete(id)) return;
     this.people.remove(id);

@@ -10,7 +10,6 @@ import { FOLLOW_TABS, type FollowListController } from "./FollowListController";
 import styles from "./PeopleTab.module.css";
 import { showPersonActions } from "./showPersonActions";
 
-/** What stands above a list, before the number of people on it. */
 const HEADINGS = ["我的关注", "我的粉丝"];
 const NOBODY = ["还没有关注任何人", "还没有粉丝", "暂时没有更多了～"];
 

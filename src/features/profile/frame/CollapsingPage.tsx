@@ -11,31 +11,26 @@ import { CollapsingScroll } from "./CollapsingScroll";
 
 export interface CollapsingTab {
   readonly title: string;
-  /** How many posts are behind it. */
   readonly count?: number | undefined;
   readonly list: FeedList;
-  /** `GridCards` for this screen, and what scrolls along with them. */
+  /** The tab's content, for a screen of this size. */
   readonly build: (screen: Screen) => ReactNode;
 }
 
 interface Props {
-  /** Fills the header and, once that has gone, lies behind the bar. */
+  /** Fills the header, and stays behind the bar once the header has scrolled away. */
   background: ReactNode;
-  /** Stays at the upper edge. */
+  /** Stays at the top of the screen. */
   bar: ReactNode;
   header: ReactNode;
   tabs: readonly CollapsingTab[];
   index: number;
   onIndexChange: (index: number) => void;
-  /** The person pulls the page down, and waits. */
+  /** Reloads the page after a pull-down. */
   onRefresh: () => Promise<unknown>;
 }
 
-/**
- * A header that makes room for the lists below it. One finger moves all of it, while the bar and the names
- * of the tabs stay in sight, and each list keeps its place. Within the header and the bar `--gone` tells
- * how much of the header has gone, from 0 to 1.
- */
+/** In the bar and the header, `--gone` is the share of the header that has scrolled away, from 0 to 1. */
 export const CollapsingPage = observer((props: Props) => {
   const { tabs, index, onIndexChange, onRefresh } = props;
   const page = useRef<HTMLDivElement>(null);

@@ -2,27 +2,26 @@ import type { FeedList } from "../../../posts/grid/FeedList";
 import { returnToTop } from "../../../ui/returnToTop";
 
 interface Parts {
-  /** What scrolls. */
+  /** The element that scrolls. */
   readonly page: HTMLElement;
   readonly bar: HTMLElement;
   readonly header: HTMLElement;
-  /** Holds all the lists, as high as the one on show. */
+  /** Contains all the lists, and is at least as high as the one on show. */
   readonly body: HTMLElement;
 }
 
 /**
- * Moves several lists with one scroller, each to a place of its own. A list counts how far it is scrolled
- * from where the header has gone: below 0 some of the header shows.
+ * Scrolls several lists with one element, and keeps a scroll position for each. Position 0 means that the
+ * header has just scrolled away.
  */
 export class CollapsingScroll {
   #parts: Parts | undefined;
   #shown!: FeedList;
-  /** How far the header can go. */
+  /** How far the header can scroll away, in pixels. */
   #room = 0;
   readonly #views = new Map<FeedList, HTMLElement>();
   readonly #sizes = new ResizeObserver(() => this.#fit());
 
-  /** Begins to follow the page, and gives what ends that. */
   attach(parts: Parts): () => void {
     this.#parts = parts;
     const { page, header } = parts;
@@ -45,7 +44,7 @@ export class CollapsingScroll {
     };
   }
 
-  /** Brings a list to where it was left. One at its top leaves the header as it is. */
+  /** Scrolls to where this list was left. If it was left at its top, the header stays as it is. */
   show(list: FeedList): void {
     this.#shown = list;
     this.#fit();
@@ -53,7 +52,7 @@ export class CollapsingScroll {
     this.align();
   }
 
-  /** Puts the lists beside the one on show where they will be once a finger has turned to them. */
+  /** Shifts the lists beside the one on show, so that a swipe brings each in at its own scroll position. */
   align(): void {
     const { scrollTop } = this.#parts!.page;
     for (const [list, view] of this.#views) {
@@ -80,7 +79,6 @@ export class CollapsingScroll {
     this.#shown.moveTo(page.scrollTop - this.#room);
   }
 
-  /** For another size of the screen, the header or a list. */
   #fit(): void {
     const { page, bar, header, body } = this.#parts!;
     const room = header.offsetHeight - bar.offsetHeight;
@@ -88,7 +86,7 @@ export class CollapsingScroll {
     const { scrollTop } = this.#shown;
 
     header.style.top = `${-room}px`;
-    // Room for the header to go, however short the list is.
+    // Makes the page long enough for the header to scroll away, however short the list is.
     const least = page.clientHeight + room - body.offsetTop;
     const { offsetHeight = 0 } = this.#views.get(this.#shown) ?? {};
     body.style.height = `${Math.max(offsetHeight, least)}px`;

@@ -2,7 +2,6 @@ import { CachedImage } from "../../../media/CachedImage";
 import { partOfScreen } from "../../../media/ShownSize";
 import styles from "./ProfileHeader.module.css";
 
-/** The person's own picture, or the house's evening colours. */
 export const ProfileBackground = ({ url }: { url: string | undefined }) => (
   <div className={styles.background}>
     {url && (

@@ -4,7 +4,7 @@ import { segment } from "../../../api/request";
 import { S } from "../../../i18n/S";
 import { type ShareAction, ShareBottomSheet } from "../../../services/share/ShareBottomSheet";
 
-/** Offers the ways to pass on a link to somebody's page, and what else one can do about them. */
+/** `actions` adds buttons, such as one to report the person. */
 export function shareProfile(
   { id, name, bio, avatarUrl }: KnownPerson,
   actions?: readonly ShareAction[],

@@ -16,7 +16,6 @@ import styles from "./DraftCard.module.css";
 import type { MyController } from "./MyController";
 import { ownFace } from "../../../services/ownFace";
 
-/** A post that was begun and not yet published; a tap goes on with it. */
 export const DraftCard = observer(({ my, id }: { my: MyController; id: string }) => {
   const draft = postDrafts.latestFirst().find((one) => one.id === id);
   if (!draft) return null;
@@ -71,7 +70,7 @@ function DraftPicture({ draft }: { draft: Draft }) {
   );
 }
 
-/** For a video that nobody has chosen a cover for. */
+/** Shows the first frame of a video that has no cover yet. */
 function FirstFrame({ path }: { path: string }) {
   const address = useFileAddress(path);
   return address ? <video src={`${address}#t=0.001`} preload="metadata" muted playsInline /> : null;

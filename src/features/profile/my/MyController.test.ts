@@ -26,7 +26,7 @@ afterEach(() => my.scope.end());
 const idsIn = (name: keyof MyController["lists"]) => my.lists[name].posts.items.map(({ id }) => id);
 const likesOf = ({ id, isLiked, likes: count }: Post) => likes.count(id, isLiked, count);
 
-it("has what was liked anywhere as the first of the liked, with the same count after a reload", async () => {
+it("puts a post that was just liked first in the liked list, and keeps its count after a reload", async () => {
   await my.lists.liked.show();
   const { items } = await getCirclePosts("hot", 1);
   const post = items.find(({ isLiked }) => !isLiked)!;
@@ -40,7 +40,7 @@ it("has what was liked anywhere as the first of the liked, with the same count a
   expect(likesOf(liked())).toBe(post.likes + 1);
 });
 
-it("deletes what is chosen, although another device was faster with some of it", async () => {
+it("deletes the selected works, even if another device has already deleted some of them", async () => {
   const { published } = my.lists;
   await published.show();
   const [first, second, third] = published.posts.items;
@@ -64,7 +64,7 @@ it("deletes what is chosen, although another device was faster with some of it",
 it.each([
   ["published", 0],
   ["refused", 2],
-])("leads from a message to the %s works", async (stage, reviewState) => {
+])("opens the list of %s works for a message about a review", async (stage, reviewState) => {
   my.selectTab("history");
   my.selectStage("drafts");
   my.locate({ postId: " 7 ", reviewState });

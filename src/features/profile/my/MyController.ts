@@ -27,7 +27,7 @@ import type { MyVisit } from "./myPage";
 export const MY_TABS = ["works", "liked", "favorites", "history"] as const;
 export type MyTab = (typeof MY_TABS)[number];
 
-/** The works by how far they have come. */
+/** The states of a person's own works, each with its own list. */
 export const STAGES = ["published", "waiting", "refused", "drafts"] as const;
 export type Stage = (typeof STAGES)[number];
 
@@ -54,7 +54,7 @@ const SOURCES: Record<Exclude<MyTab, "works"> | Stage, FeedSource> = {
 export type ListName = keyof typeof SOURCES;
 const NAMES = Object.keys(SOURCES) as ListName[];
 
-/** The signed-in person's own page. Another person gets another one. */
+/** Serves one person only: `MyPage` makes a new controller when somebody else signs in. */
 export class MyController {
   readonly scope = new Scope();
   readonly lists = Object.fromEntries(
@@ -63,12 +63,11 @@ export class MyController {
 
   tab: MyTab = "works";
   stage: Stage = "published";
-  /** Works to delete. */
   readonly selection = new Selection<Post>();
-  /** The work that a message led to. */
+  /** The id of the work to highlight, after a tap on a message about it. */
   pointedOutId: string | undefined = undefined;
 
-  /** Lists that may have changed while the person was elsewhere. */
+  /** Loaded lists that may have changed on the server. */
   readonly #stale = new Set<FeedList>();
 
   constructor() {
@@ -88,7 +87,7 @@ export class MyController {
         () => lists.drafts.posts.state !== "new" && void lists.drafts.reload(),
       ),
     );
-    // A review has ended: the work is in another list now.
+    // A system message may say that a review has ended, which moves the work to another list.
     scope.add(
       liveNews.messages.listen(
         ({ messageType }) => messageType === MESSAGE_TYPES.system && this.renew(),
@@ -98,7 +97,6 @@ export class MyController {
     scope.add(() => Object.values(lists).forEach((list) => list.clear()));
   }
 
-  /** The list on show. */
   get list(): FeedList {
     return this.lists[this.tab === "works" ? this.stage : this.tab];
   }
@@ -116,7 +114,6 @@ export class MyController {
     this.renewShown();
   }
 
-  /** The person is back from elsewhere, where anything may have happened to all this. */
   renew(): void {
     void this.refreshProfile();
     for (const list of Object.values(this.lists))
@@ -124,7 +121,6 @@ export class MyController {
     this.renewShown();
   }
 
-  /** The person asks for the newest, and waits. */
   async refresh(): Promise<void> {
     await Promise.all([this.refreshProfile(), this.list.refresh()]);
   }
@@ -133,7 +129,6 @@ export class MyController {
     await Promise.all([ownProfile.refresh(), ownBalance.refresh()]);
   }
 
-  /** Shows where a work has come to. */
   locate({ postId, reviewState }: NonNullable<MyVisit["publishLocate"]>): void {
     this.selectTab("works");
     this.selectStage(reviewState === REFUSED ? "refused" : "published");
@@ -145,7 +140,6 @@ export class MyController {
     void list.reload();
   }
 
-  /** The person has left the list on show. */
   turnAway(): void {
     this.selection.end();
     this.pointedOutId = undefined;
@@ -160,16 +154,13 @@ export class MyController {
     });
   }
 
-  /** One that is being read stays as it is until the person comes back to its top. */
+  /** Reloads the list on show if it may have changed, unless the person has scrolled down in it. */
   private renewShown(): void {
     const { list } = this;
     if (!list.isBeingRead() && this.#stale.delete(list)) void list.reload();
   }
 
-  /**
-   * A post that was just liked, on whatever page, comes first. One whose like was taken back stays until
-   * the next refresh, so that a slip of the finger can be undone.
-   */
+  /** After an unlike, the post stays until the next refresh, so that a mistaken tap can be undone. */
   private takeMark({ post, mark, isOn }: MarkedPost): void {
     const { posts } = this.lists[mark === "LIKE" ? "liked" : "favorites"];
     const isThere = posts.items.some(({ id }) => id === post.id);

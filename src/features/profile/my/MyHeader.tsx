@@ -24,13 +24,12 @@ const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[]
   { icon: "folder", label: "资产中心", open: () => pages.open("/my/assets") },
 ];
 
-/** Of the header without a picture. */
+/** The brightness of the header without a background picture. */
 const PLAIN_BRIGHTNESS = 0.2;
 
-/** As high as a line of words. */
+/** Keeps the line's height while the profile is loading. */
 const NOT_YET_KNOWN = "\u00a0";
 
-/** Who the signed-in person is to others; each part leads to where it is changed. */
 export const MyHeader = observer(() => {
   const { current } = ownProfile;
   const { region, bio, fansCount, followingCount, likeCount } = current ?? {};
@@ -76,7 +75,7 @@ export const MyHeader = observer(() => {
 });
 
 interface CountProps {
-  /** None until it is known. */
+  /** Undefined until the profile is loaded. */
   count: number | undefined;
   label: string;
   onTap: () => void;

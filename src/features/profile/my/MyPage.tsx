@@ -15,9 +15,9 @@ import { WorksBar } from "./WorksBar";
 
 interface Props {
   visit?: MyVisit | undefined;
-  /** For the page as a tab: whether it is the one on show. */
+  /** Whether the page is on show, if it is one of the app's main tabs. */
   isActive?: boolean;
-  /** For the page as a tab: the tabs make room while works are being chosen. */
+  /** Called with true while works are being selected, to hide the app's bottom bar. */
   onFocusChange?: (isFocused: boolean) => void;
 }
 
@@ -28,7 +28,6 @@ const TITLES: Record<MyTab, string> = {
   history: "浏览记录",
 };
 
-/** The signed-in person's own page: a tab, or a page by itself. Nothing of it outlives a change of account. */
 export const MyPage = observer((props: Props) => {
   const { currentUser } = session;
   const isTab = props.onFocusChange !== undefined;

@@ -1,16 +1,20 @@
 import { observer } from "mobx-react-lite";
+import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
+import { haptics } from "../../../platform/haptics";
 import { ownBalance } from "../../../services/ownBalance";
+import { ownProfile } from "../../../services/ownProfile";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import type { IconName } from "../../../ui/Icon";
 import { AvatarEditPage } from "../edit/AvatarEditPage";
 import styles from "../frame/ProfileToolbar.module.css";
+import { shareProfile } from "../frame/shareProfile";
 import { ToolbarButton } from "../frame/ToolbarButton";
 import pointsIcon from "../../../ui/assets/points.svg";
 import { formatPoints } from "./formatPoints";
 import type { MyController } from "./MyController";
 import { ownFace } from "../../../services/ownFace";
-import { shareMyProfile } from "./shareMyProfile";
 
 const ACTIONS: readonly { icon: IconName; label: string; onTap: () => void }[] = [
   { icon: "support", label: "客服与反馈", onTap: () => void pages.open("/feedback") },
@@ -23,7 +27,7 @@ interface Props {
   hasBack: boolean;
 }
 
-/** The avatar begins beside the name and, as the header goes, finds its place here. */
+/** The avatar starts beside the name, and moves here as the header scrolls away. */
 export const MyToolbar = observer(({ my, hasBack }: Props) => {
   const points = ownBalance.points;
   const { name, avatarUrl } = ownFace();
@@ -58,3 +62,11 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
     </div>
   );
 });
+
+async function shareMyProfile(): Promise<void> {
+  haptics.light();
+  const id = session.currentUser?.id;
+  if (!id) return CustomSnackBar.showCenterToast("未获取到用户信息，请稍后再试");
+  const { name, bio, avatarUrl } = ownProfile.current ?? {};
+  await shareProfile({ id, name, bio, avatarUrl });
+}

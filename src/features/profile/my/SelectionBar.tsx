@@ -3,7 +3,6 @@ import { Icon } from "../../../ui/Icon";
 import type { MyController } from "./MyController";
 import styles from "./SelectionBar.module.css";
 
-/** Tells how many works are chosen, and deletes them. It lies where the tabs were. */
 export const SelectionBar = observer(({ my }: { my: MyController }) => (
   <div className={styles.bar} role="toolbar" aria-label="管理作品">
     <button type="button" aria-label="结束管理" onClick={() => my.selection.end()}>

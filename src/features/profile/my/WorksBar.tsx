@@ -10,7 +10,6 @@ const LABELS: Record<Stage, string> = {
   drafts: "草稿箱",
 };
 
-/** Chooses among the works by how far they have come, and begins to choose some to delete. */
 export const WorksBar = observer(({ my }: { my: MyController }) => {
   const { selection } = my;
   return (

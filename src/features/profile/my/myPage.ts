@@ -1,14 +1,13 @@
 import { Destination } from "../../../kernel/Destination";
 
-/** What the signed-in person's own page is to show first. */
 export interface MyVisit {
-  /** One of their works, in the list where it now stands; without an id that list alone. */
+  /** A refused or published work to highlight in its list. With an empty id, only the list is shown. */
   readonly publishLocate?: {
     readonly postId: string;
-    /** As the server numbers reviews: 2 is for works that failed. */
+    /** The server's number for the state of a review: 2 means refused. */
     readonly reviewState: number;
   };
 }
 
-/** The page by itself, over others. */
+/** The signed-in person's own page, opened by itself instead of as a main tab. */
 export const myPage = new Destination<MyVisit>(() => "/my/profile");

@@ -8,7 +8,6 @@ import styles from "./OtherPersonHeader.module.css";
 import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";
 
-/** Who somebody is, and what one may want of them. */
 export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeController }) => {
   const { userId, profile, isFollowed, fansCount } = home;
   const { name = "" } = home.person;
@@ -58,7 +57,6 @@ const Count = ({ count, label }: { count: number; label: string }) => (
   </span>
 );
 
-/** Without the blank ones. */
 function linesOf(text: string): string {
   const lines = text.split(/\r?\n/).map((line) => line.trim());
   return lines.filter(Boolean).join("\n");

@@ -24,14 +24,12 @@ const BLOCK_QUESTION = {
   confirmLabel: "确认",
 };
 
-/** What somebody shows of themselves and of their work. */
 export class OtherPersonHomeController {
   readonly scope = new Scope();
   readonly works = new FeedList(() => ({ fetch: (page) => fetchWorks(this.userId, page) }));
   profile: UserProfile | undefined = undefined;
-  /** Why there is no profile. */
   failure: unknown = undefined;
-  /** The newest request counts. */
+  /** The number of the latest request for the profile. Answers to earlier ones are ignored. */
   #request = 0;
 
   constructor(
@@ -49,12 +47,12 @@ export class OtherPersonHomeController {
   onOpen(): void {
     const { scope, works, userId } = this;
     void this.load();
-    // Before the works lose it.
+    // Must come before `keepCurrent`, which removes the lost post from the works.
     scope.add(lostPosts.listen((postId) => this.loseWork(postId)));
     scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
-    // Once for all tries that fail in a row.
+    // Doesn't react to each new error, so that several failures in a row show one message.
     scope.add(
       reaction(
         () => works.posts.error !== undefined,
@@ -63,7 +61,6 @@ export class OtherPersonHomeController {
     );
   }
 
-  /** What can be shown of them by now. */
   get person(): KnownPerson {
     return this.profile ?? this.known ?? { id: this.userId };
   }
@@ -77,7 +74,6 @@ export class OtherPersonHomeController {
     return follows.count(this.userId, isFollowed, fansCount);
   }
 
-  /** A failure leaves the profile that is there. */
   async load(): Promise<void> {
     const request = ++this.#request;
     try {
@@ -92,7 +88,7 @@ export class OtherPersonHomeController {
     await Promise.all([this.load(), this.works.refresh()]);
   }
 
-  /** Goes back to the chat, if that is where the person came from. */
+  /** If the page was opened from the chat with this person, goes back to it. */
   async chat(): Promise<void> {
     const { page } = this;
     if (!(await session.login())) return;
@@ -110,7 +106,6 @@ export class OtherPersonHomeController {
     ]);
   }
 
-  /** People are reported through what they published last. */
   private report(): void {
     if (!session.requireLogin()) return;
     const [latest] = this.works.posts.items;
@@ -120,7 +115,7 @@ export class OtherPersonHomeController {
     void ReportReasonSheet.show(latest.id, note);
   }
 
-  /** The video feed goes on through the same list, and has its own words. */
+  /** Says nothing while another page covers this one. */
   private tellOfMissingWorks(): void {
     if (this.works.posts.state === "loadMoreFailed" && pages.topPage === this.page)
       CustomSnackBar.showNotice("提示", "加载更多失败，请稍后重试");
@@ -150,7 +145,7 @@ async function fetchWorks(userId: string, page: number): Promise<Page<Post>> {
   return { ...works, items: works.items.map(titled) };
 }
 
-/** No card goes without a title here, but for an article's, whose cover bears it. */
+/** Gives a card without a title its description instead. */
 function titled(post: Post): Post {
   if (post.isLongArticle || post.title.trim()) return post;
   return { ...post, title: post.description.trim() || "未命名作品" };

@@ -24,7 +24,7 @@ const PLACE: CardPlace = { position: "other_person_home" };
 
 interface Props {
   userId: string;
-  /** Whom the person tapped on, as they were shown there. */
+  /** The name and picture shown where the person was tapped, for use until the profile is loaded. */
   known?: KnownPerson | undefined;
 }
 

@@ -2,7 +2,7 @@ import { now } from "../../../kernel/clock";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 
-/** Shows somebody's picture as large as the screen, to be saved under a name that begins with `kind`. */
+/** If the picture is saved, its file name begins with `kind`. */
 export function openProfilePicture(
   kind: "profile_avatar" | "profile_background",
   url: string,

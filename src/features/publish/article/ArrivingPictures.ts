@@ -16,31 +16,29 @@ import { LARGEST_UPLOAD_MB, largestUpload } from "../../../upload/uploadLimits";
 import type { PictureLook } from "./ArticlePicture";
 import { isOnPhone } from "./articleRules";
 
-/** A picture on its way. */
 interface Upload {
   readonly name: string;
   readonly stop: AbortController;
 }
 
 /**
- * Brings the phone's pictures in an article into the storage, each as long as it stands in the text. The
- * text calls a picture by one name all the time, so that its place, and what undoing brings back, stay right.
+ * Uploads the pictures in an article's text. A picture keeps its name in the text after the upload, since a
+ * new one would disturb the caret and the undo steps.
  */
 export class ArrivingPictures {
-  /** Those chosen together, and not yet all there. */
   uploads: readonly Upload[] = [];
-  /** They go on by themselves once the network is back. */
+  /** Whether the uploads wait for the network. They continue by themselves once it is back. */
   isOffline = false;
-  /** Where each lies by now, by its name: a file on the phone, or an address in the storage. */
+  /** Where pictures lie now, by their names: the path of a file on the phone, or an address on the server. */
   readonly places = new Map<string, string>();
   readonly previews = new Map<string, string>();
-  /** Resolves once the phone keeps all that were chosen. */
+  /** Resolves once the chosen pictures are stored on the phone, or storing one of them has failed. */
   kept: Promise<unknown> = Promise.resolve();
   readonly #chosen = new Map<string, PickedFile>();
   readonly #scope: Scope;
   readonly #refuse: (names: readonly string[]) => void;
 
-  /** `refuse` takes pictures out of the text again. */
+  /** `refuse` removes pictures from the text. */
   constructor(scope: Scope, refuse: (names: readonly string[]) => void) {
     this.#scope = scope;
     this.#refuse = refuse;
@@ -49,24 +47,26 @@ export class ArrivingPictures {
       places: observableShallow,
       previews: observableShallow,
       kept: false,
-      // Not actions: views follow only what they read outside of one.
       placeOf: false,
       lookOf: false,
     });
   }
 
-  /** Gives the name that the text is to call it by. */
+  /** Accepts a chosen file, and returns the name that stands for its picture in the text. */
   take(file: PickedFile): string {
     const name = `/chosen/${crypto.randomUUID()}`;
     this.#chosen.set(name, file);
     return name;
   }
 
-  /** The same for what was pasted from that address. Nobody else's server is asked for a picture. */
+  /**
+   * Returns the name for a picture pasted from `address`. Undefined if it lies on a foreign server, from
+   * which nothing is downloaded.
+   */
   takePasted(address: string): string | undefined {
     if (/^(data|blob):/.test(address)) {
       const file = fileAt(address);
-      // It may fail before the text has the name, and anybody waits.
+      // If reading the file fails before anything waits for it, the browser would report an error.
       bestEffort(file);
       return this.take(file);
     }
@@ -89,7 +89,10 @@ export class ArrivingPictures {
     return total > 0 ? { current: Math.min(arrived.length + 1, total), total } : undefined;
   }
 
-  /** Brings those that are new in the text, and gives up those that have left it. */
+  /**
+   * Uploads the pictures that are still only on the phone, and cancels the uploads of those removed from the
+   * text.
+   */
   follow(names: readonly string[]): void {
     for (const { name, stop } of this.uploads) if (!names.includes(name)) stop.abort();
     this.uploads = this.uploads.filter(({ stop }) => !stop.signal.aborted);
@@ -99,7 +102,7 @@ export class ArrivingPictures {
     if (fresh.length > 0) void this.bring(fresh);
   }
 
-  /** All of them or, if one fails, none. */
+  /** Uploads these pictures. If one fails, all of them are removed from the text. */
   private async bring(names: readonly string[]): Promise<void> {
     const uploads = names.map((name): Upload => ({ name, stop: new AbortController() }));
     this.setUploads([...this.uploads, ...uploads]);
@@ -117,13 +120,13 @@ export class ArrivingPictures {
   }
 
   private giveUp(names: readonly string[], reason: string): void {
-    // Whoever left the page finds the pictures in the draft.
+    // After the page has closed, the pictures stay in the draft.
     if (this.#scope.ended) return;
     CustomSnackBar.showCenterToast(reason);
     this.#refuse(names);
   }
 
-  /** Has a reload and the draft find it. */
+  /** Stores a chosen picture on the phone, where a reload or the draft finds it. */
   private async keep(name: string): Promise<File> {
     const chosen = await (name.startsWith("data:") ? fileAt(name) : this.#chosen.get(name));
     const known = this.placeOf(name);
@@ -178,7 +181,6 @@ async function uploadPicture(path: string, signal: AbortSignal): Promise<string>
   return (await uploadFile(file, { signal })).fileUrl;
 }
 
-/** For an address that holds the picture itself, or leads to it within the browser. */
 async function fileAt(address: string): Promise<File> {
   const content = await (await fetch(address)).blob();
   URL.revokeObjectURL(address);

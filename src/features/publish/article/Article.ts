@@ -3,37 +3,37 @@ import { readList, RecordReader } from "../../../kernel/RecordReader";
 import type { PublishRequest } from "../../../posts/publish/PublishRequest";
 import type { Trace } from "../../../posts/publish/withdrawPost";
 import type { DraftContent } from "../../../saved/postDrafts";
-import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
+import { DEFAULT_CITY } from "../components/PlaceAndDeclaration";
 import { type Insert, isOnPhone, partsOf, picturesIn, writeArticle } from "./articleRules";
 
-/** A long article as far as it is written. Plain data, for drafts and reloads. */
+/** Plain data, for drafts and reloads. */
 export interface Article {
   readonly title: string;
   readonly parts: readonly Insert[];
   readonly city: NonNullable<PublishRequest["city"]>;
-  /** What its author says. Otherwise the pictures tell. */
+  /** What the author has declared about AI. While this is undefined, the article's pictures decide. */
   readonly declared?: PublishRequest["isAi"] | undefined;
-  /** Addresses of pictures that an AI made, whether they are still there or not. */
+  /** The addresses of all pictures that were added from the author's AI works, even if removed since. */
   readonly generated: readonly string[];
   readonly sent?: Sent | undefined;
 }
 
-/** A try to publish the article whose answer is missing: the post may be there. */
+/** An attempt to publish the article that hasn't succeeded so far. The post may exist all the same. */
 export interface Sent {
   readonly once: Decision;
   readonly coverUrl: string;
   readonly trace?: Trace | undefined;
-  /** From an earlier visit: its author may have seen what became of it. */
+  /** Whether the attempt comes from an earlier visit to the page. */
   readonly isFormer?: boolean | undefined;
-  /** A former one, tried again in this visit: nobody knows which try has published it. */
+  /** Whether this visit has repeated an earlier visit's attempt. */
   readonly isRetried?: boolean | undefined;
-  /** Another try with the same text is the same post; with a new one it takes the former's place. */
+  /** Whether the article was edited after this attempt. */
   readonly isOutdated?: boolean;
 }
 
-export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, generated: [] };
+export const EMPTY: Article = { title: "", parts: [], city: DEFAULT_CITY, generated: [] };
 
-/** Tells these drafts from those of other posts. */
+/** Marks the drafts of articles, to tell them from those of other posts. */
 const EDITOR_TYPE = "long_article";
 
 export function isAiIn({ declared, generated, parts }: Article): PublishRequest["isAi"] {
@@ -72,8 +72,8 @@ export function articleIn(content: DraftContent): Article {
     title: draft.text("title"),
     parts: kept.length > 0 ? kept : partsOf(draft.text("content")),
     city: {
-      adcode: draft.filledText("adcode") ?? HOUSE_CITY.adcode,
-      name: draft.filledText("city_name") ?? HOUSE_CITY.name,
+      adcode: draft.filledText("adcode") ?? DEFAULT_CITY.adcode,
+      name: draft.filledText("city_name") ?? DEFAULT_CITY.name,
     },
     generated: original.texts("generated"),
     sent: original.value("sent") as Article["sent"],

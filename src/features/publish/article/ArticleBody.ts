@@ -17,41 +17,42 @@ const { SILENT, USER } = Quill.sources;
 
 const MODULES = {
   "formats/image": ArticlePicture,
-  // Switches off the editor's own module, which would delete a selection before the article sees what is
-  // written over it.
+  // Disables the editor's own input module, which would delete selected text before `ArticleBody` sees what
+  // replaces it.
   "modules/input": Module,
 };
 Quill.register(MODULES, true);
 
 const OPTIONS = {
   formats: [ArticlePicture.blotName],
-  // The tab key leads on to the next field.
+  // Leaves the tab key to the browser, which moves the focus to the next field.
   modules: { keyboard: { bindings: { tab: null } } },
 };
 
-/** What is typed shows first; the rest of the page follows. */
+/** Delays the page's update after a keystroke, so that the typed character shows first. */
 const TELL_AFTER_MS = 30;
 
-/** From a picture to the line below it. */
+/** The distance from a picture to the line below it, in characters: the picture itself and a line break. */
 const BELOW = 2;
 
-/** Keeps what is written here. */
 interface Keeper {
-  /** Called after each change, a moment late. */
+  /** Called shortly after each change. */
   readBody(): void;
-  /** Gives what of it may come into the text, beside so many other pictures. */
+  /** Returns the pasted parts that may enter the text. `others` is the number of pictures in it already. */
   admit(pasted: readonly Insert[], others: number): readonly Insert[];
 }
 
-/** Where the words and pictures of an article are written. It keeps the lines that pictures need. */
+/**
+ * The editor for an article's text and pictures. It keeps a line to write in above and below each picture.
+ */
 export class ArticleBody {
   readonly #quill: Quill;
   readonly #keeper: Keeper;
-  /** With one sign for each picture. */
+  /** The text in the editor, with one character for each picture. */
   #text = "";
-  /** Where pictures go that are still being chosen. */
+  /** Where the next insertion goes. */
   #place = 0;
-  /** Where those that were removed may come back. */
+  /** The places of removed pictures that can still be brought back. */
   readonly #gaps = new Set<Range>();
   #isGoingUp = false;
   #isTelling = false;
@@ -82,17 +83,20 @@ export class ArticleBody {
     root.addEventListener("input", () => this.#tell());
   }
 
-  /** All that stands there now, a word that is still being composed included. */
+  /** The editor's present content, including a word that is still being composed. */
   get parts(): readonly Insert[] {
     return partsIn(this.#quill.root);
   }
 
-  /** Keeps the caret's place for pictures; while nobody writes, the end. */
+  /**
+   * Remembers the caret's position, where chosen pictures will be inserted. Without focus, that is the end of
+   * the text.
+   */
   async holdPlace(): Promise<void> {
     const quill = this.#quill;
     const isWriting = quill.hasFocus();
     if (isWriting) {
-      // The editor takes an unfinished word over a moment later.
+      // Ending the composition adds the unfinished word to the text, but only in the next microtask.
       endComposition();
       await Promise.resolve();
     }
@@ -109,7 +113,7 @@ export class ArticleBody {
       .delete(replaced)
       .concat(new Delta([...parts]));
     this.#undoable(() => this.#quill.updateContents(change, USER));
-    // Whoever has gone on to another field stays there.
+    // Leaves the focus alone if the person has gone on to another field.
     if (document.activeElement?.matches("input, textarea")) return;
     this.#quill.setSelection(this.#place, 0, USER);
   }
@@ -132,8 +136,8 @@ export class ArticleBody {
   }
 
   /**
-   * Whoever marks a caption from a little above begins at the edge of its picture. The editor would take the
-   * picture for marked, too.
+   * Excludes a picture from a selection that starts at the picture's end and ends in the text below, as when
+   * somebody selects a caption. The editor would include the picture.
    */
   #leavePicturesUnmarked(): void {
     const { selection } = this.#quill;
@@ -147,7 +151,10 @@ export class ArticleBody {
     };
   }
 
-  /** Words come without their looks. The editor by itself would put pictures into the text as data. */
+  /**
+   * Pastes text without its formatting. Has pasted pictures uploaded, since the editor alone would embed them
+   * as data.
+   */
   #receivePasted(): void {
     const { clipboard, uploader } = this.#quill;
     clipboard.addMatcher("img", (image) =>
@@ -179,7 +186,7 @@ export class ArticleBody {
     if (this.#completeLines() && this.#text === before)
       CustomSnackBar.showCenterToast("图片上下要各留一行");
     this.#tell();
-    // Whoever made the change sets the caret next.
+    // Waits until the code that made this change has set the caret.
     queueMicrotask(() => {
       const caret = this.#quill.hasFocus() && this.#quill.getSelection();
       if (caret) this.#keepOffPictures(caret);
@@ -196,8 +203,8 @@ export class ArticleBody {
   }
 
   /**
-   * Within a line the browser edits by itself. Across lines it would push words into a picture, and misplace
-   * the caret.
+   * Leaves edits within a line to the browser. Edits across lines are made here, as the browser might put
+   * text into a picture or misplace the caret.
    */
   #editAcrossLines(event: InputEvent): void {
     const { selection } = this.#quill;
@@ -205,15 +212,14 @@ export class ArticleBody {
     const [target] = event.getTargetRanges();
     const native = target && selection.normalizeNative(target);
     if (typed === undefined || !native) return;
-    // A change within one node crosses no line. That is settled first, since `#text` may still lack a word
-    // that is being composed.
+    // An edit within one node crosses no line.
     if (native.start.node === native.end.node && !typed.includes("\n")) return;
     const range = selection.normalizedToRange(native);
     const former = this.#text.slice(range.index, range.index + range.length);
     if (!/[\n\uFFFC]/.test(typed + former)) return;
 
-    // Undoing this brings the selected words back, and leaves what was typed before. `#keepOffPictures` sees
-    // to that, too, but may not have heard of the selection yet.
+    // Starts a new undo step, so that undoing brings back the selected text but keeps what was typed before
+    // it.
     if (former) this.#quill.history.cutoff();
     if (event.inputType === "insertCompositionText") return this.#composeOver(range);
     event.preventDefault();
@@ -221,7 +227,10 @@ export class ArticleBody {
     else this.#replaceAgain(range, typed);
   }
 
-  /** Some keyboards can't be stopped: what they do is taken back. */
+  /**
+   * Replaces text for keyboards whose edits can't be cancelled: lets the keyboard's edit happen, undoes it,
+   * and then makes the right one.
+   */
   #replaceAgain(range: Range, typed: string): void {
     const quill = this.#quill;
     const before = quill.getContents();
@@ -241,41 +250,40 @@ export class ArticleBody {
     this.#quill.setSelection(index + typed.length, 0, USER);
   }
 
-  /** Deletes the text that a composed word replaces. The input method puts in the word itself. */
+  /** Deletes the text that a composed word replaces. The input method inserts the word itself. */
   #composeOver(range: Range): void {
     const { scroll } = this.#quill;
-    // While a word is being composed, the editor only gathers changes. This one it has to follow at once.
+    // The editor collects changes while a word is being composed, but has to apply this one at once.
     scroll.batchEnd();
     const { index, length } = sparingLines(this.#text, range);
-    // A change of nothing would have one undo take back the word and what was typed before it.
+    // An empty deletion would join the word with the text typed before it into one undo step.
     if (length > 0) this.#quill.deleteText(index, length, USER);
     this.#quill.setSelection(index, 0, SILENT);
     scroll.batchStart();
   }
 
-  /** Tells whether any were missing. */
+  /** Adds the missing lines around pictures. Returns whether any was missing. */
   #completeLines(): boolean {
     const quill = this.#quill;
     this.#text = asText(quill.getContents().ops as Insert[]);
     const change = missingLines(this.#text);
     if (change.length === 0) return false;
-    // Joins this with the change that took the lines away, so that both are undone in one step.
+    // Joins this change with the one that removed the lines, so that a single undo reverts both.
     quill.history.lastRecorded = now();
     quill.updateContents(new Delta(change), USER);
     return true;
   }
 
-  /** Beside a picture there is nothing to write. */
+  /** Moves the caret out of a picture's line, where nothing can be written. */
   #keepOffPictures({ index, length }: Range): void {
     if (this.#quill.composition.isComposing) return;
-    // What becomes of a selection is undone without what was typed before it.
+    // Starts a new undo step, so that undoing an edit of the selection keeps what was typed before it.
     if (length > 0) return this.#quill.history.cutoff();
     const picture = [index, index - 1].find((place) => this.#text[place] === PICTURE);
     if (picture === undefined) return;
     this.#quill.setSelection(this.#isGoingUp ? picture - 1 : picture + BELOW, 0, USER);
   }
 
-  /** Its button removes it. Anywhere else a tap leads to the line below. */
   #tapPicture(target: Element): void {
     const picture = target.closest<HTMLElement>("[data-url]");
     const blot = picture && this.#quill.scroll.find(picture);
@@ -294,7 +302,7 @@ export class ArticleBody {
     if (isWanted) this.#paste(gap, asParts([name]));
   }
 
-  /** By itself, without what was typed just before and after. */
+  /** Makes `change` an undo step of its own. */
   #undoable(change: () => void): void {
     this.#quill.history.cutoff();
     change();
@@ -305,7 +313,10 @@ export class ArticleBody {
 const asParts = (pictures: readonly string[]): Insert[] =>
   pictures.map((image) => ({ insert: { image } }));
 
-/** What comes in the place of what the event takes away, if it is an edit at all. */
+/**
+ * Returns the text that an input event types: empty for a deletion, undefined for other events, such as
+ * pasting.
+ */
 function typedBy({ inputType, data, dataTransfer }: InputEvent): string | undefined {
   if (inputType.startsWith("delete")) return "";
   if (inputType === "insertParagraph" || inputType === "insertLineBreak") return "\n";

@@ -33,7 +33,6 @@ const TOO_MANY = `最多添加${MOST_PICTURES}张图片`;
 
 const tell = (text: string) => CustomSnackBar.showCenterToast(text);
 
-/** A long article while it is written. */
 export class ArticleController implements Writing {
   readonly scope = new Scope();
   readonly draft: DraftKeeper;
@@ -41,7 +40,7 @@ export class ArticleController implements Writing {
   readonly pictures: ArrivingPictures;
   #body: ArticleBody | undefined;
 
-  /** `remember` has a reload find the draft. */
+  /** `remember` stores where the draft lies, so that a reload finds it. */
   constructor(visit: DraftVisit, remember: (place: DraftPlace) => void) {
     this.draft = new DraftKeeper(this, visit, remember);
     const { found } = this.draft;
@@ -57,7 +56,7 @@ export class ArticleController implements Writing {
     this.draft.begin();
   }
 
-  // Each by itself, so that a keystroke in one place redraws no other.
+  // These values have getters of their own, so that typing in one field doesn't redraw the others.
   get title(): string {
     return this.article.title;
   }
@@ -66,7 +65,7 @@ export class ArticleController implements Writing {
     return this.article.city;
   }
 
-  /** With each picture where it lies by now. */
+  /** The article's parts, with each picture's present address instead of its name. */
   private get parts(): readonly Insert[] {
     return this.article.parts.map(({ insert }) =>
       typeof insert === "string"
@@ -79,7 +78,7 @@ export class ArticleController implements Writing {
     return isAiIn(this.article);
   }
 
-  /** In characters as a reader counts them; a picture is one. */
+  /** Line breaks don't count, and a picture counts as one character. */
   get length(): number {
     return countCharacters(seenIn(asText(this.article.parts)));
   }
@@ -97,7 +96,7 @@ export class ArticleController implements Writing {
     this.article = { ...this.article, sent: sent && { ...sent, isOutdated: true }, ...changes };
   }
 
-  /** Has the editor show how far its pictures are, until the returned function is called. */
+  /** Connects `body`, the text editor on the page, and uploads the article's pictures. */
   begin(body: ArticleBody): () => void {
     this.#body = body;
     this.pictures.follow(picturesIn(this.article.parts));
@@ -107,7 +106,6 @@ export class ArticleController implements Writing {
     });
   }
 
-  /** Takes over what stands in the editor. */
   readBody(): void {
     const parts = this.#body?.parts;
     if (!parts || JSON.stringify(parts) === JSON.stringify(this.article.parts)) return;
@@ -130,7 +128,10 @@ export class ArticleController implements Writing {
     );
   }
 
-  /** Has pasted pictures come as if they had been chosen. Says so if some can't. */
+  /**
+   * Has pasted pictures uploaded like chosen ones. Leaves out those that can't be pasted or are too many,
+   * with a message. Guests are asked to log in instead.
+   */
   admit(pasted: readonly Insert[], others: number): readonly Insert[] {
     const pictures = picturesIn(pasted);
     if (pictures.length === 0) return pasted;
@@ -146,7 +147,7 @@ export class ArticleController implements Writing {
     });
   }
 
-  /** Takes back the author's word that no AI had a part in it: it was given before these pictures came. */
+  /** Notes that these pictures are by an AI, and drops an earlier declaration that no AI was involved. */
   private takeAsGenerated(urls: readonly string[]): void {
     if (urls.length === 0) return;
     const { declared, generated } = this.article;
@@ -156,7 +157,6 @@ export class ArticleController implements Writing {
     });
   }
 
-  /** Tells whether the article is out. */
   async publish(): Promise<boolean> {
     this.readBody();
     const problem = this.problem;
@@ -177,7 +177,6 @@ export class ArticleController implements Writing {
     await this.pictures.kept;
   }
 
-  /** Without a network the draft remembers that the post may be there. */
   async takeBack(): Promise<string | undefined> {
     const { sent } = this.article;
     if (sent?.isFormer) return sent.isRetried ? DRAFT_IN_DOUBT : undefined;
@@ -185,7 +184,7 @@ export class ArticleController implements Writing {
     return this.article.sent && DRAFT_IN_DOUBT;
   }
 
-  /** Takes back what an earlier try may have published, and forgets that try once nobody can see it. */
+  /** Withdraws what an earlier attempt may have published. */
   private async withdraw(): Promise<void> {
     const { sent } = this.article;
     if (sent && (await withdrawPost(sent.once, sent.trace))) this.edit({ sent: undefined });
@@ -243,7 +242,7 @@ export class ArticleController implements Writing {
       this.edit({ sent: { ...sent, trace: { ...trace, until: now() } } });
       throw error;
     }
-    // The post is there, whatever becomes of its draft.
+    // The post exists, even if deleting its draft fails.
     await postDrafts.letGo(this.draft.drafts, owner).catch(() => {});
   }
 

@@ -2,14 +2,12 @@ import Embed from "quill/blots/embed";
 import { imageAddress } from "../../../media/imageAddress";
 import styles from "./ArticlePicture.module.css";
 
-/** What shows of a picture that isn't in the storage yet. */
 export interface PictureLook {
-  /** Its address in the browser. */
+  /** The address of the local file, for an `img` element. */
   readonly preview?: string | undefined;
   readonly note?: string | undefined;
 }
 
-/** A picture among the words, with a button that removes it. */
 export class ArticlePicture extends Embed {
   static override blotName = "image";
   static override tagName = "span";

@@ -11,7 +11,6 @@ interface Props {
   onFocus: (isFocused: boolean) => void;
 }
 
-/** Words and pictures, and how much of them there is. */
 export function BodyCard({ controller, onFocus }: Props) {
   const place = useRef<HTMLDivElement>(null);
 
@@ -66,7 +65,7 @@ export function PictureButton({ controller }: { controller: ArticleController })
       type="button"
       className={styles.picture}
       aria-label="插入图片"
-      // The caret stays, for it says where the pictures go.
+      // Keeps the focus in the editor, as pictures are inserted at its caret.
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => void controller.addPictures()}
     >

@@ -27,24 +27,24 @@ it.each([
   ["a/##/", "a/#//#//"],
   ["a/#/#/b/", "a/#//#/b/"],
   ["a/#b#/", "a/#/b/#//"],
-])("gives the pictures in %s lines to write around them", (drawn, expected) => {
+])("adds lines to write in above and below the pictures in %s", (drawn, expected) => {
   expect(completed(drawn)).toBe(expected);
   expect(completed(expected)).toBe(expected);
 });
 
 it.each([
-  ["words and the break above a picture", "ab/#/c/", [1, 2], [1, 1]],
-  ["the break below a picture and words", "ab/#/c/", [4, 2], [5, 1]],
+  ["text and the line break above a picture", "ab/#/c/", [1, 2], [1, 1]],
+  ["the line break below a picture and text", "ab/#/c/", [4, 2], [5, 1]],
   ["the only break between two pictures' lines", "/#//#//", [2, 1], [3, 0]],
-  ["a picture with all around it", "ab/#/c/", [1, 5], [1, 5]],
+  ["a picture and everything around it", "ab/#/c/", [1, 5], [1, 5]],
   ["a picture alone", "ab/#/c/", [3, 1], [3, 1]],
-])("of %s, writes over what no picture needs", (_, drawn, selected, expected) => {
+])("when %s is selected, replaces only what no picture needs", (_, drawn, selected, expected) => {
   const [index = 0, length = 0] = selected;
   const spared = sparingLines(text(drawn), { index, length });
   expect([spared.index, spared.length]).toEqual(expected);
 });
 
-it("writes what readers of a post find again", () => {
+it("writes a description from which readers of the post get the same text and pictures", () => {
   const parts: Insert[] = [
     { insert: "清晨\n\n出门\n" },
     { insert: { image: SEA } },

@@ -1,9 +1,9 @@
-/** A part of an article as the editor has it: words, or the address of a picture. */
+/** A part of an article as the editor stores it: text, or a picture by its address or name. */
 export interface Insert {
   readonly insert: string | { readonly image: string };
 }
 
-/** A step of a change, counted from where the former one ended. */
+/** One step of a change to a text, starting where the step before it ended. */
 interface Step {
   readonly retain?: number;
   readonly insert?: string;
@@ -14,15 +14,15 @@ interface Place {
   readonly length: number;
 }
 
-/** Stands for a picture wherever an article is looked at as a text. */
+/** The character that stands for a picture wherever an article is handled as plain text. */
 export const PICTURE = "\uFFFC";
 
-/** Not seen, and so not counted. */
+/** Characters that don't count toward the length. Ordinary spaces do. */
 const UNSEEN = /[\n\u200b\u00a0]/g;
 
 /**
- * Whether a picture isn't in the storage yet: its address is the path of a file or, in earlier drafts, its
- * content.
+ * Whether a picture still has to be uploaded. Its address is then the path of a file or, in earlier drafts, a
+ * `data:` URL.
  */
 export const isOnPhone = (address: string): boolean => /^(\/|data:)/.test(address);
 
@@ -30,15 +30,17 @@ export function picturesIn(parts: readonly Insert[]): string[] {
   return parts.flatMap(({ insert }) => (typeof insert === "string" ? [] : insert.image.trim()));
 }
 
-/** The article with one sign for each picture, so that places in it are the editor's own. */
+/**
+ * Returns an article as plain text, with one character for each picture, so that positions match the
+ * editor's.
+ */
 export function asText(parts: readonly Insert[]): string {
   return parts.map(({ insert }) => (typeof insert === "string" ? insert : PICTURE)).join("");
 }
 
-/** What counts against the limit: all that is seen, a picture as one. */
 export const seenIn = (text: string): string => text.replace(UNSEEN, "");
 
-/** The part of a selection that may go, or be written over, without the lines that pictures beside it need. */
+/** Shortens a selection, so that deleting it leaves the line breaks that pictures beside it need. */
 export function sparingLines(text: string, { index, length }: Place): Place {
   const isAfterPicture = length > 0 && text[index - 1] === PICTURE && text[index] === "\n";
   const start = isAfterPicture ? index + 1 : index;
@@ -47,7 +49,10 @@ export function sparingLines(text: string, { index, length }: Place): Place {
   return { index: start, length: end - start - (isBeforePicture ? 1 : 0) };
 }
 
-/** The change that gives each picture a line of its own, one above it and one below. Empty if all is well. */
+/**
+ * Returns the change that gives each picture a line of its own, and a line to write in above and below. Empty
+ * if no line is missing.
+ */
 export function missingLines(text: string): Step[] {
   const texts = text.split(PICTURE);
   const change: Step[] = [];
@@ -72,7 +77,10 @@ export function missingLines(text: string): Step[] {
   return isComplete ? [] : change;
 }
 
-/** The article as a post's description, which `readArticle` reads: the address of each picture is a line. */
+/**
+ * Writes an article as a post's description, with the address of each uploaded picture on a line of its own.
+ * `readArticle` reads it.
+ */
 export function writeArticle(parts: readonly Insert[]): string {
   let text = "";
   parts.forEach(({ insert }, index) => {
@@ -83,7 +91,7 @@ export function writeArticle(parts: readonly Insert[]): string {
       return;
     }
     const isBesidePicture = [parts[index - 1], parts[index + 1]].some(isPicture);
-    // Empty lines there only make room for the caret.
+    // Empty lines beside a picture only make room for the caret.
     if (insert.trim() || !isBesidePicture) text += insert.replace(/[\u200b\u00a0]/g, "");
   });
   return text.trim();
@@ -94,7 +102,7 @@ const isPicture = (part: Insert | undefined) =>
 
 const PICTURE_ADDRESS = /^https?:\/\/\S+\.(jpe?g|png|webp|gif|bmp|heic)(\?\S*)?$/i;
 
-/** Back from a description, for a draft that has nothing else. */
+/** Reads the parts of an article from a description, for drafts that have nothing else. */
 export function partsOf(description: string): Insert[] {
   return description.split("\n").flatMap((line): Insert[] => {
     const address = line.trim();

@@ -7,7 +7,7 @@ const WIDTH = 900;
 const HEIGHT = 1200;
 const BACKGROUNDS = 7;
 
-/** The measures are those of a design of 711 × 1164. */
+/** These factors scale the measures below, which come from a design of 711 × 1164 pixels. */
 const ACROSS = WIDTH / 711;
 const DOWN = HEIGHT / 1164;
 const LEFT = 87.75 * ACROSS;
@@ -15,10 +15,10 @@ const COLUMN = 535.5 * ACROSS;
 const TITLE = { top: 234 * DOWN, size: 90 * ACROSS, leading: 1.35, weight: 600, lines: 2 };
 const BODY = { size: 54 * ACROSS, leading: 1.4, weight: 400, lines: 5 };
 const GAP = 60 * DOWN;
-/** More than the lines can hold. */
+/** The cover has no room for more characters, so the rest isn't measured. */
 const MOST_LETTERS = 400;
 
-/** A cover for an article without pictures: its first words on paper. */
+/** Draws the cover of an article without pictures. */
 export async function drawCover(title: string, body: string): Promise<File> {
   const number = 1 + Math.floor(Math.random() * BACKGROUNDS);
   const address = storedMedia.houseFile(`front-images/long-article-bg${number}.png`);
@@ -39,7 +39,7 @@ export async function drawCover(title: string, body: string): Promise<File> {
   return new File([content], `long_article_cover_${now()}.png`, { type: "image/png" });
 }
 
-/** Gives where the text ends. */
+/** Writes lines of text, and returns the position of their lower edge. */
 function write(
   context: OffscreenCanvasRenderingContext2D,
   text: string,
@@ -55,13 +55,12 @@ function write(
 
 const words = new Intl.Segmenter("zh", { granularity: "word" });
 const letters = new Intl.Segmenter("zh", { granularity: "grapheme" });
-/** May not begin a line. */
+/** Matches punctuation that may not begin a line. */
 const CLOSING = /^[\p{Pe}\p{Pf}\p{Po}]/u;
 const DOTS = "...";
 
 type Fits = (line: string) => boolean;
 
-/** Breaks a text into as many lines at most. What there is no room for, dots stand for. */
 export function linesOf(text: string, most: number, fits: Fits): string[] {
   const lines = [""];
   for (const piece of piecesOf(text, fits)) {
@@ -76,7 +75,10 @@ export function linesOf(text: string, most: number, fits: Fits): string[] {
   return lines;
 }
 
-/** Words with the signs that close them; one that is too long for a line comes in letters. */
+/**
+ * Splits a text into words with their closing punctuation. A word too long for a line is split into
+ * characters.
+ */
 function piecesOf(text: string, fits: Fits): string[] {
   const pieces: string[] = [];
   for (const word of partsBy(words, text)) {

@@ -1,10 +1,10 @@
 import { Delta } from "quill/core";
 import type { Insert } from "./articleRules";
 
-/** The editor's own signs, which nobody typed. */
+/** The invisible characters that the editor puts around pictures. */
 const GUARD = /\uFEFF/g;
 
-/** Reads the words and pictures that an editor shows, a word that is still being composed among them. */
+/** Reads the editor's content, including a word that is still being composed. */
 export function partsIn(editor: Element): Insert[] {
   const parts = new Delta();
   for (const line of editor.childNodes) {

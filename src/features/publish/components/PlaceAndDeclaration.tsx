@@ -11,19 +11,17 @@ import styles from "./PlaceAndDeclaration.module.css";
 type City = NonNullable<PublishRequest["city"]>;
 type Declaration = PublishRequest["isAi"];
 
-/** Where a post belongs until its author says otherwise. */
-export const HOUSE_CITY: City = { adcode: "330100", name: "杭州市" };
+export const DEFAULT_CITY: City = { adcode: "330100", name: "杭州市" };
 
 interface Props {
   city: City | undefined;
   onCity: (city: City) => void;
   isAi: Declaration;
-  /** What the post is called that no AI made. */
+  /** The label for a post that wasn't made by an AI. */
   ordinary: string;
   onDeclare: (isAi: Declaration) => void;
 }
 
-/** Two rows under what is written: the city, and whether an AI made it. */
 export function PlaceAndDeclaration({ city, onCity, isAi, ordinary, onDeclare }: Props) {
   const declarations = [
     { label: "内容由AI生成", value: 0 },

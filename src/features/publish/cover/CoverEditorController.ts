@@ -15,29 +15,31 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 export const FRAMES = 8;
 export const COVER = { width: 720, height: 960 };
-/** Less is no move that anybody meant, in widths of the window. */
+/**
+ * Smaller changes of the picture's place or scale don't count. Places are measured in widths of the crop
+ * frame.
+ */
 const MOVED = 0.002;
 
-/** What the video's item takes over. */
+/** What a new cover changes in the video's item. */
 export type NewCover = Pick<PublishItem, "cover" | "coverCut">;
 
-/** A picture that may become the cover: a frame of the video, or one from the album. */
 type Choice = { readonly frame: number } | "album";
 
 export class CoverEditorController {
   readonly scope = new Scope();
   readonly #item: PublishItem;
-  /** Where the fingers go on from while a picture from the album is chosen. */
+  /** While an album picture is selected, a swipe along the frames continues from this frame. */
   lastFrame = 0;
   frames: Blob[] = [];
   isLoading = true;
   isCutting = false;
-  /** A picture from the album, also the one that was the cover before. */
+  /** A picture chosen from the album, or the video's former cover if that wasn't cut from a frame. */
   album: Blob | string | undefined = undefined;
   choice: Choice = { frame: 0 };
   image: HTMLImageElement | undefined = undefined;
   hasFailed = false;
-  /** Where the picture begins, in widths of the window. */
+  /** Where the picture lies at first, in widths of the crop frame. */
   place: Placement = AT_REST;
   #hasChosen = false;
 
@@ -74,7 +76,6 @@ export class CoverEditorController {
     if (frame >= 0 && frame !== this.frame) this.choose({ frame });
   }
 
-  /** Takes the picture from the album or, if that is chosen already, asks for another. */
   async chooseAlbum(): Promise<void> {
     if (this.album && this.choice !== "album") return this.choose("album");
     try {
@@ -92,7 +93,10 @@ export class CoverEditorController {
     this.choose({ frame: 0 });
   }
 
-  /** Gives the cover, or "unchanged"; nothing if that went wrong. */
+  /**
+   * Cuts out the cover. Returns "unchanged" if the person has changed nothing, and undefined if there is no
+   * picture or cutting has failed.
+   */
   async finish({ shown }: CropView): Promise<NewCover | "unchanged" | undefined> {
     const place = scaledBy(1 / shown.frame.width, shown.place);
     if (!this.#hasChosen && !isMoved(this.place, place)) return "unchanged";
@@ -143,7 +147,7 @@ export class CoverEditorController {
     }
   }
 
-  /** The frame that was the cover may not have come this time. */
+  /** Selects the last frame if there are now too few frames for the selected one. */
   private closeGap(): void {
     const last = this.frames.length - 1;
     if (last < 0) return CustomSnackBar.showCenterToast("封面帧生成失败");
@@ -157,7 +161,7 @@ export class CoverEditorController {
     return (path && (await readLocalFile(path))) || url;
   }
 
-  /** Loads what is chosen. The former picture stays until then. */
+  /** The former picture stays visible while the selected one is being loaded. */
   private async show(): Promise<void> {
     const { choice } = this;
     const source = choice === "album" ? this.album : this.frames[choice.frame];

@@ -9,11 +9,19 @@ import { confirm } from "../../../ui/confirm";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
-import { COVER, CoverEditorController } from "./CoverEditorController";
+import { COVER, CoverEditorController, type NewCover } from "./CoverEditorController";
 import discardedCover from "./discard-cover.svg";
 import { FrameStrip } from "./FrameStrip";
 
-export const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
+/**
+ * Lets the person choose a video's cover. Resolves with what changes in the video's item, or with nothing if
+ * they change nothing or leave.
+ */
+export function editCover(item: PublishItem): Promise<NewCover | undefined> {
+  return pages.openPage(<CoverEditorPage item={item} />, "slide");
+}
+
+const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
   const page = usePage();
   const controller = usePageController(() => new CoverEditorController(item));
   const { image, hasFailed, isLoading, isCutting } = controller;

@@ -6,7 +6,6 @@ import { trackFingers } from "../../../ui/trackFingers";
 import { type CoverEditorController, FRAMES } from "./CoverEditorController";
 import styles from "./FrameStrip.module.css";
 
-/** The picture from the album, and the video's frames. A finger that moves along them goes through the video. */
 export const FrameStrip = observer(({ controller }: { controller: CoverEditorController }) => {
   const { frames, frame: chosen, album, isLoading } = controller;
   const strip = useRef<HTMLDivElement>(null);

@@ -4,7 +4,7 @@ import { GStorage } from "../../../storage/GStorage";
 
 const URL = "https://a/1.jpg";
 
-it("declares what the works say as they are now, unless their author has spoken", async () => {
+it("declares a post as AI-made while it holds generated works, unless its author decides otherwise", async () => {
   await GStorage.init();
   const { EditorController } = await import("./EditorController");
   const originalContent = { generationType: "ai_photo", images: [URL] };

@@ -24,17 +24,17 @@ export const LONGEST_TEXT = 500;
 
 type Details = Pick<UnsentPost, "title" | "description" | "city" | "scope">;
 
-/** A post of pictures or of one video, while it is written. */
+/** Controls the editor for a post of pictures or of one video. */
 export class EditorController implements Writing {
   readonly scope = new Scope();
   readonly draft: DraftKeeper;
   readonly media: MediaList;
   private post: UnsentPost;
-  /** What its author says. Otherwise the works tell. */
+  /** What the author has declared about AI. While this is undefined, the pictures and videos decide. */
   private declared: PublishRequest["isAi"] | undefined;
   readonly #visit: EditorVisit;
 
-  /** `remember` has a reload find the draft. */
+  /** `remember` stores where the draft lies, so that a reload finds it. */
   constructor(visit: EditorVisit, remember: (place: DraftPlace) => void) {
     this.#visit = visit;
     this.draft = new DraftKeeper(this, visit, remember);
@@ -93,7 +93,10 @@ export class EditorController implements Writing {
     this.post = { ...this.post, ...changes };
   }
 
-  /** Hands the post to the queue, which goes on without the editor. Gives the tab on which it appears. */
+  /**
+   * Hands the post to the publishing queue, which continues without the editor. Returns the tab on which the
+   * post will appear, or undefined if it wasn't handed over.
+   */
   async publish(): Promise<Target | undefined> {
     const problem = this.problem;
     if (problem) CustomSnackBar.showCenterToast(problem);
@@ -133,7 +136,7 @@ export class EditorController implements Writing {
     return undefined;
   }
 
-  /** Pictures go nowhere else. */
+  /** Restricts a post to the circle if it may appear nowhere else, as with pictures. */
   private keepToCircle(): void {
     if (this.isForCircleOnly) this.edit({ scope: PUBLISH_SCOPE.circle });
   }

@@ -13,7 +13,6 @@ const SCOPES = [
   { scope: PUBLISH_SCOPE.home, label: "发布至首页" },
 ];
 
-/** Where the post will show. A video's author may choose. */
 export const ScopeTitle = observer(({ editor }: { editor: EditorController }) => {
   const [isOpen, setOpen] = useState(false);
   if (editor.isForCircleOnly) return editor.heading;

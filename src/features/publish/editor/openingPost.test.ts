@@ -13,11 +13,11 @@ test.each([
   [{}, []],
 ])("finds the tags in %o", (content, tagIds) => expect(begin(content).tagIds).toEqual(tagIds));
 
-test("takes the campaign by its old misspelt names", () => {
+test("finds the campaign's id under an old misspelt name", () => {
   expect(begin({ tagetId: " 42 " }).targetId).toBe("42");
 });
 
-test("takes all pictures, but one video with its cover", () => {
+test("takes all pictures, but only the first video, with its cover", () => {
   const images = ["https://a/1.jpg", "", "/documents/2.jpg"];
   const videos = ["https://a/1.mp4", "https://a/2.mp4"];
   const { items } = begin({ images, videos, cover_url: "https://a/c.jpg" });
@@ -28,7 +28,7 @@ test("takes all pictures, but one video with its cover", () => {
   ]);
 });
 
-test("shares what a work was made with, but neither portraits nor places on the phone", () => {
+test("shares the parameters of a generated work, but neither portraits nor paths on the phone", () => {
   const generationParams = {
     style_description: "水墨",
     prompt: "",
@@ -46,7 +46,7 @@ test("shares what a work was made with, but neither portraits nor places on the 
   });
 });
 
-test("a draft gives the post back whole", () => {
+test("restores the whole post from a draft", () => {
   const items: PublishItem[] = [
     { id: "1", kind: "image", path: "/documents/1.jpg" },
     { id: "2", kind: "image", url: "https://a/2.jpg", isGenerated: true },
@@ -60,6 +60,6 @@ test("a draft gives the post back whole", () => {
   } as const;
   const stored = JSON.parse(JSON.stringify(draftOf(post)));
   expect(postIn(stored)).toEqual(post);
-  // What an old draft doesn't say counts as yes.
+  // If an old draft doesn't say whether the post goes to the home feed, it does.
   expect(postIn({ publish_to_circle: false }).scope).toBe(1);
 });

@@ -4,16 +4,15 @@ import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { postIn, type UnsentPost } from "../../../posts/publish/draftOf";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import type { Draft } from "../../../saved/postDrafts";
-import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
+import { DEFAULT_CITY } from "../components/PlaceAndDeclaration";
 
-/** Campaigns name themselves and their tags with old slips. */
+/** The names under which campaigns give their id and tags, including misspelt ones. */
 const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id", "tagetId"];
 const TAG_KEYS = ["tag_id_list", "tagIdList", "tag_id", "tagId", "tag_d", "tagD"];
 
 const SHARED_TITLE = "AI生成作品分享";
 const SHARED_TEXT = "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造美好，快来试试同款创作吧！\n";
 
-/** The post as the editor opens with it. */
 export function openingPost(visit: EditorVisit, draft: Draft | undefined): UnsentPost {
   if (draft) return postIn(draft);
 
@@ -25,7 +24,7 @@ export function openingPost(visit: EditorVisit, draft: Draft | undefined): Unsen
     items: itemsIn(original),
     scope: PUBLISH_SCOPE.home,
     isAi: original.filledText("generationType") ? 0 : 1,
-    city: HOUSE_CITY,
+    city: DEFAULT_CITY,
     tagIds: tagIdsIn(original),
     targetId: original.optionalText(...TARGET_KEYS)?.trim() || undefined,
     aiPromptSummary: isSimilarPost ? recipeIn(original) : undefined,
@@ -33,7 +32,7 @@ export function openingPost(visit: EditorVisit, draft: Draft | undefined): Unsen
   };
 }
 
-/** All pictures, and the first video. */
+/** Takes all pictures, but only the first video. */
 function itemsIn(original: RecordReader): PublishItem[] {
   const cover = original.filledText("cover_url");
   const isGenerated = original.filledText("generationType") ? true : undefined;
@@ -59,7 +58,10 @@ function tagIdsIn(original: RecordReader): string[] {
   return ids.map((id) => String(id).trim()).filter(Boolean);
 }
 
-/** What the work was made with, for others to read: nothing that lies on this phone, and no portrait. */
+/**
+ * Collects what the work was generated with, for others to reuse. Leaves out the reference picture and files
+ * on this phone.
+ */
 function recipeIn(original: RecordReader): Record<string, unknown> {
   const parameters = original.inner("generationParams");
   const prompt =

@@ -7,14 +7,14 @@ import { getOwnPosts } from "../../../posts/calls/works";
 import { EpisodeController } from "./EpisodeController";
 
 vi.mock("../../../kernel/pause", () => ({ pause: async () => {} }));
-/** This runtime draws and uploads no picture. Each stands for a cover that the server has. */
+/** Node.js can't resize or upload pictures. The text of each file here names a cover that the server has. */
 vi.mock("../../../media/limitImageSize", () => ({ limitImageSize: (file: File) => file }));
 vi.mock("../../../upload/uploadFile", () => ({
   uploadFile: async (file: File) => ({ fileUrl: `/media/clips/${await file.text()}.jpg` }),
 }));
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
-/** Nobody agrees to what they are asked. */
+/** Declines every question. */
 const questions = vi.spyOn(pages, "openOverlay").mockResolvedValue(false);
 
 function openPage(clip: string): EpisodeController {
@@ -27,14 +27,14 @@ function openPage(clip: string): EpisodeController {
   return controller;
 }
 
-/** Comes to the page anew, and taps 发布到平台. */
+/** Opens the page anew, and taps 发布到平台. */
 async function publish(clip: string) {
   const controller = openPage(clip);
   await controller.publish();
   return controller.post;
 }
 
-it("knows by itself which films the person has published, and asks before a second time", async () => {
+it("remembers which videos the person has published, and asks before publishing one again", async () => {
   await server.signIn(0);
   await server.fail({ path: "/api/v1/video/publish", status: 422 });
   expect(await publish("city")).toBe("none");
@@ -49,7 +49,7 @@ it("knows by itself which films the person has published, and asks before a seco
   expect(await publish("city")).toBe("new");
 });
 
-it("asks before a second time also where the first answer was lost, in an earlier visit", async () => {
+it("asks before publishing again also if the first answer was lost in an earlier visit", async () => {
   await server.signIn(1);
   await server.fail({ path: "/api/v1/video/publish", lose_answer: true, times: 4 });
   expect(await publish("harbour")).toBe("none");
@@ -58,7 +58,7 @@ it("asks before a second time also where the first answer was lost, in an earlie
   expect(questions).toHaveBeenCalledOnce();
 });
 
-it("lets another try take the place of one whose answer was lost", async () => {
+it("replaces the post of an attempt whose answer was lost", async () => {
   await server.signIn(2);
   await server.fail({ path: "/api/v1/video/publish", lose_answer: true, times: 4 });
   const controller = openPage("harbour");
@@ -73,7 +73,7 @@ it("lets another try take the place of one whose answer was lost", async () => {
   ]);
 });
 
-it("goes on where the last visit ended, until the film is out", async () => {
+it("restores the form of the last visit until the video is published", async () => {
   await server.signIn(2);
   const videoUrl = `${environment.apiRootUrl}/media/clips/city.mp4`;
   const visit = (description: string) =>

@@ -45,24 +45,23 @@ export const CATEGORIES = [
 const DAY_MS = 24 * 60 * 60_000;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
 
-/** What each person has published from this device, for servers that can't be asked. */
+/** The videos that each person has published from this device. Only used if the server can't tell. */
 const publishedHere = new OwnedList("published_videos", (record) => ({ url: record.text("url") }));
 
-/** What a person says about the film that they publish. */
 interface FilmForm {
   readonly title: string;
   readonly description: string;
-  /** As typed, with commas between them. */
+  /** The tags as typed, separated by commas. */
   readonly tags: string;
   readonly category: string;
   readonly isPublic: boolean;
-  /** Empty until there is one. */
+  /** The cover's address on the server; empty if there is none yet. */
   readonly coverUrl: string;
-  /** Where the phone has the cover that was chosen, until that goes out with the film. Empty without one. */
+  /** The path of a cover that was chosen on the phone, until it is uploaded. Empty if there is none. */
   readonly ownCover: string;
 }
 
-/** A post whose answer is missing. The server is to know it again when it comes once more. */
+/** A request to publish without a clear answer. Repeated with the same key, it publishes only once. */
 interface SentFilm {
   readonly video: EpisodeVideo;
   readonly once: Decision;
@@ -74,7 +73,6 @@ interface UnsentFilm {
   readonly sent?: SentFilm | undefined;
 }
 
-/** Publishes the finished video of an episode, or hands it to the phone. */
 export class EpisodeController {
   readonly scope = new Scope();
   readonly isKept = true;
@@ -82,14 +80,13 @@ export class EpisodeController {
   readonly pickingCover = new OneAtATime();
   readonly downloading = new OneAtATime();
   form: FilmForm;
-  /** Whether the video is out: since before this visit, or just now. */
+  /** Whether the video is published: since before this visit, or just now. */
   post: "none" | "earlier" | "new" = "none";
-  /** The form as the last post has it, or as it was at first. */
   settled: FilmForm;
   private sent: SentFilm | undefined = undefined;
   readonly #visit: EpisodeVisit;
   readonly #unsent: Unsent;
-  /** What a try on this visit may have published. */
+  /** Identifies the post that a failed attempt of this visit may have created. */
   #trace: Trace | undefined;
 
   constructor(visit: EpisodeVisit) {
@@ -102,7 +99,8 @@ export class EpisodeController {
       sent: observableRef,
     });
     this.#unsent = new Unsent(() => `film/${this.episodeId}`, this);
-    // The episode may have changed since the last visit.
+    // The episode may have changed since the last visit. Fields that the person hasn't edited take its new
+    // values.
     this.form = mergeForm(this.settled, this.form, first);
     this.settled = first;
   }
@@ -116,7 +114,7 @@ export class EpisodeController {
     return this.#visit.videoUrl || this.#visit.episode?.finalVideoUrl || "";
   }
 
-  /** Something was typed that no post has yet. */
+  /** Whether the form has changes that aren't published. */
   get isBegun(): boolean {
     return !compareStructural(this.form, this.settled);
   }
@@ -205,7 +203,6 @@ export class EpisodeController {
     };
   }
 
-  /** Tells whether a post was made. */
   private async send(decision: Decision): Promise<boolean> {
     const author = session.currentUser?.id;
     const former = this.#trace;
@@ -214,14 +211,15 @@ export class EpisodeController {
     await this.prepareCover();
     const { form, video } = this;
     const isRepeated = compareStructural(this.sent?.video, video);
-    // What it may have published has other words by now: this one takes its place.
+    // An earlier attempt may have published the video with other texts. Deletes that post, since this one
+    // replaces it.
     if (former && !isRepeated) await deleteArrived(former, once);
     const sent = isRepeated ? this.sent! : { video, once };
     this.noteSent(sent);
     const since = former?.since ?? now();
     const trace = { title: video.title, fileUrl: video.videoUrl, since };
     this.#trace = trace;
-    // Whoever left the page meanwhile may have signed out, too.
+    // The person may have left the page and signed out meanwhile.
     const publish = async () => {
       session.insistOn(author, "请重新发布");
       return publishVideoToPlatform(video, sent.once);
@@ -231,7 +229,7 @@ export class EpisodeController {
       if (postId && form.isPublic) newPosts.send(postId);
       this.#trace = undefined;
     } catch (failure) {
-      // Nobody tries again for a page that was left.
+      // If the answer was lost or the page was closed, the video may be published in spite of the failure.
       const mayBeOut = isPassing(failure) || this.scope.ended;
       this.#trace = mayBeOut ? { ...trace, until: now() } : undefined;
       if (!mayBeOut) this.noteSent(undefined);
@@ -242,7 +240,7 @@ export class EpisodeController {
     return true;
   }
 
-  /** The person may have published the video before, from here or elsewhere. */
+  /** Asks for confirmation if the person seems to have published the video before. */
   private async askAboutPost(decision: Decision): Promise<Decision | undefined> {
     await this.findPost();
     if (this.post === "none") return decision;
@@ -255,7 +253,7 @@ export class EpisodeController {
     const isPublished =
       (await isVideoPublished(this.videoUrl)) ??
       (publishedHere.read().some(({ url }) => url === this.videoUrl) ||
-        // An earlier visit may have ended without an answer.
+        // An earlier visit may have published the video without receiving the answer.
         (await isOutSince(this.videoUrl, now() - DAY_MS)));
     runInAction(() => {
       if (!isPublished) this.post = "none";
@@ -273,7 +271,6 @@ export class EpisodeController {
     this.sent = undefined;
   }
 
-  /** Without one, makes it from the video. */
   private async prepareCover(): Promise<void> {
     const { coverUrl, ownCover } = this.form;
     if (ownCover) return this.sendCover(ownCover);
@@ -291,7 +288,7 @@ export class EpisodeController {
     bestEffort(ownCopies.delete(path));
   }
 
-  /** Nobody has chosen it, and the next visit makes its own: the episode may have another film by then. */
+  /** Takes a cover made from the video. It doesn't count as an edit. */
   private takeMade(coverUrl: string): void {
     this.settled = { ...this.settled, coverUrl };
     this.edit({ coverUrl });

@@ -26,11 +26,10 @@ interface Part {
   controller: EpisodeController;
 }
 
-/** Publishes the video that an episode has become. */
 export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
   const page = usePage();
   const controller = usePageController(() => new EpisodeController(visit));
-  // The browser keeps plain data only, and an episode comes as more than that.
+  // The browser's history stores plain data only, and an episode object holds more.
   useEffect(() => pages.keep(page, JSON.parse(JSON.stringify(visit))), [page, visit]);
   const isPublishing = controller.publishing.isBusy;
 

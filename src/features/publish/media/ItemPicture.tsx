@@ -7,11 +7,10 @@ import type { MediaItem } from "./MediaItem";
 
 interface Props {
   item: MediaItem;
-  /** Shows all of it, over itself as a soft ground. */
+  /** Shows the whole picture, in front of a blurred copy that fills the frame. */
   isWhole?: boolean;
 }
 
-/** What a picture or video looks like in the post. */
 export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
   const source = pictureOf(item);
   const { url } = item.plain;
@@ -20,7 +19,7 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
 
   const shown = partOfScreen(isWhole ? 1 : 1 / 3, 1);
   const grey = <span className={styles.grey} />;
-  // The file may be gone while the server still has it.
+  // The file may be gone from the phone, while the server still has the picture.
   const stored = url && !item.isVideo && source !== url;
   const errorView = stored ? <UniversalImage source={url} shown={shown} errorView={grey} /> : grey;
   const placeholder = item.isVideo ? <span className={styles.black} /> : grey;
@@ -39,7 +38,7 @@ function pictureOf({ plain, isVideo }: MediaItem): string | undefined {
   return plain.cover || (plain.url && storedMedia.ossVideoSnapshotUrl(plain.url));
 }
 
-/** For a video on a server that draws no pictures of it. */
+/** Shows a video's first frame, for videos of which the server makes no snapshot. */
 function FirstFrame({ url }: { url: string }) {
   const src = `${storedMedia.normalizePlaybackUrl(url)}#t=0.001`;
   return <video className={styles.frame} src={src} preload="metadata" muted playsInline />;

@@ -21,22 +21,19 @@ import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import type { Chosen } from "../chooseMedia";
 
-/**
- * A picture or video in the editor. It goes to the server while the person writes; what isn't there by
- * the time they publish, the queue sends.
- */
+/** A picture or video in the editor. Files are uploaded while the person writes, or else on publishing. */
 export class MediaItem {
   state: "preparing" | "idle" | "uploading" | "failed" = "idle";
-  /** Of the upload, from 0 to 1. */
+  /** How much of the file is uploaded, from 0 to 1. */
   progress = 0;
-  /** Settles once a reload or a draft can find the file again. */
+  /** Resolves once the file is stored on the phone. */
   prepared: Promise<void> = Promise.resolve();
-  /** Ends when the item leaves the post, or the post its editor. */
+  /** Ends when the item has left the post for good, or when the editor closes. */
   readonly #scope = new Scope();
   #upload: Promise<void> | undefined;
   readonly #file: PickedFile | undefined;
 
-  /** `plain` says what is known so far. A `file` is still to be put where the app finds it. */
+  /** `plain` is what is known of the item so far. `file` has yet to be stored on the phone. */
   constructor(
     public plain: PublishItem,
     file?: PickedFile,
@@ -61,7 +58,7 @@ export class MediaItem {
     this.hold(changes);
   }
 
-  /** Fails if there is no room for the file. */
+  /** Rejects if the file can't be read or stored, but not if its upload fails. */
   async begin(): Promise<void> {
     this.hold(this.plain);
     if (this.#file) await (this.prepared = this.prepare(this.#file));
@@ -69,7 +66,7 @@ export class MediaItem {
     await this.upload();
   }
 
-  /** Joins an upload that is under way. */
+  /** Uploads the file, unless that is done or nobody is signed in. Joins an upload that is under way. */
   async upload(): Promise<void> {
     const { path, url } = this.plain;
     if (!path || url || !session.isAuthenticated) return;
@@ -125,7 +122,10 @@ export class MediaItem {
     this.progress = progress;
   }
 
-  /** Without a network, pictures wait for the queue; a video is too much to leave to the last moment. */
+  /**
+   * Offers a retry for a video if the network failed or a server refused it. A picture whose upload has
+   * failed is uploaded again when the post is published.
+   */
   private fail(error: unknown): void {
     const offersRetry = this.isVideo && shouldShowVideoUploadRetryOverlay(error);
     this.show(offersRetry ? "failed" : "idle");

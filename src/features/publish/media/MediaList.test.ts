@@ -9,7 +9,7 @@ function undo(): void {
   bar.action();
 }
 
-it("gives pictures that were removed by a slip their places back, the last one first", async () => {
+it("undoes removals one by one, the last one first, and puts each picture back in its place", async () => {
   const pictures = ["a", "b", "c"].map((id) => new MediaItem({ id, kind: "image", url: id }));
   const list = new MediaList(pictures);
   const ids = () => list.items.map(({ plain }) => plain.id).join("");

@@ -10,16 +10,14 @@ import { MediaItem } from "./MediaItem";
 type Mode = "post" | "video";
 
 interface Options {
-  /** Leaves no choice between pictures and a video. */
+  /** Restricts the post to pictures or to a video. */
   mode?: Mode | undefined;
-  /** Generated works stay as they are. */
+  /** Keeps the items from being removed or replaced. */
   isLocked?: boolean;
   onChange?: () => void;
-  /** Told when the person adds a generated work. */
   onGenerated?: () => void;
 }
 
-/** The pictures or the video of a post, in their order. */
 export class MediaList {
   items: readonly MediaItem[];
   readonly isLocked: boolean;
@@ -37,7 +35,7 @@ export class MediaList {
     makeAutoObservable(this, { items: observableRef });
   }
 
-  /** Sends what is there, and what will be, until the page closes. */
+  /** Uploads the items, and those added later, until the page closes. */
   begin(scope: Scope): void {
     this.#scope = scope;
     this.#onChange();
@@ -45,7 +43,7 @@ export class MediaList {
     scope.add(() => this.items.forEach((item) => item.end()));
   }
 
-  /** Without files that nobody could find again yet. */
+  /** The items as plain data, without those whose file isn't stored yet. */
   get plain(): PublishItem[] {
     return this.items.map(({ plain }) => plain).filter(({ path, url }) => path ?? url);
   }
@@ -66,7 +64,7 @@ export class MediaList {
     return this.items.some(({ state }) => state === "preparing");
   }
 
-  /** Posts show one or the other. */
+  /** Whether a video stands beside other items, which a post can't have. */
   get isMixed(): boolean {
     return this.hasVideo && this.items.length > 1;
   }
@@ -80,13 +78,15 @@ export class MediaList {
     return (this.mode === "video" ? 1 : MOST_PICTURES) - this.items.length;
   }
 
-  /** Lets the person choose more, or something in the place of an item. */
   async choose(replaced?: MediaItem): Promise<void> {
     const chosen = await this.ask(replaced ? 1 : this.room);
     if (!this.#scope?.ended) this.add(chosen, replaced);
   }
 
-  /** Can be undone for a while: of what was recorded for this post, the phone has no other copy. */
+  /**
+   * Removes an item, but offers to undo that: the phone may have no other copy of a photo taken for this
+   * post.
+   */
   async remove(item: MediaItem): Promise<void> {
     const index = this.items.indexOf(item);
     this.show(this.items.filter((other) => other !== item));
@@ -95,13 +95,13 @@ export class MediaList {
     else item.end();
   }
 
-  /** The first picture is the cover. */
+  /** The first picture is the post's cover. */
   move(item: MediaItem, index: number): void {
     const others = this.items.filter((other) => other !== item);
     if (index >= 0 && index <= others.length) this.items = others.toSpliced(index, 0, item);
   }
 
-  /** Resolves once a reload or a draft can find all files again. */
+  /** Resolves once all files are stored on the phone, or storing them has failed. */
   async prepared(): Promise<void> {
     await Promise.allSettled(this.items.map((item) => item.prepared));
   }
@@ -116,7 +116,7 @@ export class MediaList {
   private add(chosen: readonly Chosen[], replaced?: MediaItem): void {
     const items = chosen.map(MediaItem.of);
     if (items.length === 0) return;
-    // What was removed may have no room any more.
+    // Ends the offer to undo a removal, since there may be no room left for the removed item.
     CustomSnackBar.dismissActionBar();
     const at = replaced ? this.items.indexOf(replaced) : -1;
     this.show(at < 0 ? [...this.items, ...items] : this.items.toSpliced(at, 1, ...items));
@@ -124,7 +124,7 @@ export class MediaList {
     for (const item of items) void this.send(item, replaced);
   }
 
-  /** What it has `replaced` comes back if its file can't be had. */
+  /** Uploads an item. If its file can't be read or stored, the `replaced` item comes back. */
   private async send(item: MediaItem, replaced?: MediaItem): Promise<void> {
     try {
       await Promise.all([item.begin(), item.prepared.then(() => replaced?.end())]);

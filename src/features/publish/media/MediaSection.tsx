@@ -3,7 +3,7 @@ import { MOST_PICTURES } from "../../../posts/publish/PublishRequest";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";
 import { Icon } from "../../../ui/Icon";
-import { editCover } from "../cover/editCover";
+import { editCover } from "../cover/CoverEditorPage";
 import type { MediaList } from "./MediaList";
 import styles from "./MediaSection.module.css";
 import { MediaTile } from "./MediaTile";
@@ -17,14 +17,13 @@ const OFFERS = {
 
 interface Props {
   list: MediaList;
-  /** Stands above it, whatever it holds. */
+  /** A heading above the items. Without one, only the grid has a heading. */
   title?: string | undefined;
 }
 
-/** The pictures or the video of the post, with all that can be done to them. */
 export const MediaSection = observer(({ list, title }: Props) => {
   const { items, isLocked, hasVideo, isEmpty } = list;
-  // A lone work is worth a closer look, unless others may come beside it.
+  // A single item shows large, unless more pictures can be added beside it.
   const isSingle = items.length === 1 && (hasVideo || isLocked);
   if (!isEmpty && !isSingle) return <Grid list={list} title={title} />;
 

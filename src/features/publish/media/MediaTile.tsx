@@ -10,16 +10,13 @@ import { openItem } from "./openItem";
 interface Props {
   list: MediaList;
   item: MediaItem;
-  /** Counted from 1, among several. */
+  /** The item's number among several, counted from 1. */
   position?: number;
   isWhole?: boolean;
-  /** A finger is about to give it another place. */
   isHeld?: boolean;
-  /** What else can be done to it. */
   children?: ReactNode;
 }
 
-/** One picture or video: a tap shows it large, and unless it is locked it can go or be exchanged. */
 export const MediaTile = observer((props: Props) => {
   const { list, item, position, isWhole, isHeld, children } = props;
   const { isVideo, state, progress } = item;

@@ -9,7 +9,6 @@ import { TitleBar } from "../../../ui/TitleBar";
 import type { MediaItem } from "./MediaItem";
 import styles from "./openItem.module.css";
 
-/** Shows a picture or plays a video as large as the screen. */
 export function openItem({ plain, isVideo }: MediaItem, tile: HTMLImageElement | null): void {
   const source = plain.path ?? plain.url;
   if (isVideo) void pages.openPage(<VideoPage item={plain} />);

@@ -5,12 +5,12 @@ import type { MediaList } from "./MediaList";
 import type { MediaItem } from "./MediaItem";
 
 const HOLD_MS = 350;
-/** Farther is a finger that scrolls. */
+/** A finger that moves farther than this many pixels is scrolling. */
 const STILL_RADIUS = 8;
 
 /**
- * Lets a held tile be dragged among the others, and arrow keys move the one in focus. The tiles are the
- * children of the element that gets `ref`, in the order of the post.
+ * Lets a held tile be dragged to another position, and arrow keys move the focused tile. The element that
+ * gets `ref` must have the tiles as its children, in the post's order.
  */
 export function useSorting(list: MediaList) {
   const ref = useRef<HTMLDivElement>(null);
@@ -43,11 +43,11 @@ export function useSorting(list: MediaList) {
     function end() {
       clearTimeout(timer);
       setHeld(undefined);
-      // The click that follows belongs to the drag.
+      // Waits for the click event that ends the drag, so that `prevent` still suppresses it.
       setTimeout(() => (moved = undefined));
     }
 
-    /** What the browser would do by itself: scroll, open a menu, press the button. */
+    /** Keeps the browser from scrolling, opening a menu or clicking a button during a drag. */
     const prevent = (event: Event) => {
       if (!moved) return;
       event.preventDefault();
@@ -72,7 +72,7 @@ export function useSorting(list: MediaList) {
     const item = list.items[index];
     if (!step || !item) return;
     flushSync(() => list.move(item, index + step));
-    // A moved element loses the focus.
+    // An element that is moved in the document loses its focus.
     (target as HTMLElement).focus();
   }
 

@@ -13,7 +13,7 @@ import { MediaList } from "../media/MediaList";
 export const LONGEST_TITLE = 100;
 export const LONGEST_TEXT = 1000;
 
-/** Makes a post with one call, and nothing around it: no queue, no drafts. */
+/** Creates a post directly, without the publishing queue and without drafts. */
 export class PostUploadController {
   readonly scope = new Scope();
   readonly media = new MediaList();
@@ -30,7 +30,7 @@ export class PostUploadController {
     this.media.begin(this.scope);
   }
 
-  /** An empty form has nothing to lose, though a picture may have been picked and removed again. */
+  /** An empty form has nothing to lose, even if a picture was picked and removed again. */
   get isKept(): boolean {
     return !this.title && !this.text && this.media.isEmpty;
   }
@@ -43,7 +43,6 @@ export class PostUploadController {
     this.text = text;
   }
 
-  /** Tells whether the post is there. */
   async publish(): Promise<boolean> {
     const problem = this.problem;
     if (problem) CustomSnackBar.showCenterToast(problem);

@@ -12,7 +12,6 @@ interface Task {
   readonly text: string;
   /** The episode whose scenes are being written, if the task is for a single episode. */
   readonly episodeId?: string;
-  /** The progress of a batch of episodes, if the task is part of one. */
   readonly batch?: Batch;
 }
 
@@ -22,17 +21,16 @@ export interface Batch {
 }
 
 /**
- * How a task ended: "unchanged" if there was nothing new, "kept" if the person refused to have parts
+ * How a task ended: "unchanged" if it brought nothing new, "kept" if the person refused to have parts
  * replaced.
  */
 export type Outcome = "written" | "partly" | "unchanged" | "kept" | "failed";
 
-/** A page that shows the script. */
+/** An open page with the script's chat. */
 export interface Watcher {
   showScenes(): void;
 }
 
-/** Runs the assistant's tasks for one script, and tells the person how each of them ended. */
 export class AssistantTasks {
   underWay: readonly Task[] = [];
   readonly watchers = new Set<Watcher>();
@@ -42,8 +40,8 @@ export class AssistantTasks {
   }
 
   /**
-   * Runs a task and saves what it has written. The script stays open until then, even if its page closes. If
-   * nothing was written, `write` itself has to explain that in the chat.
+   * Runs a task and saves what it has written, even if the page closes. If nothing has changed, `write`
+   * itself has to say so in the chat.
    */
   async run(
     task: Task,
@@ -71,7 +69,6 @@ export class AssistantTasks {
     return outcome;
   }
 
-  /** Shows a task as under way. Returns a function that ends it. */
   begin(task: Task): () => void {
     this.underWay = [...this.underWay, task];
     return () => this.end(task);
@@ -82,25 +79,22 @@ export class AssistantTasks {
     else this.work.say(message("system", text));
   }
 
-  /**
-   * Adds a note of progress to the chat. If the chat still ends with one after a reload, the task was cut
-   * off. The task then starts again, and must not repeat its note.
-   */
+  /** Adds a note of progress to the chat, unless the chat already ends with it, as after a reload. */
   noteProgress(text: string): void {
     if (this.work.messages.at(-1)?.content === text) return;
     this.work.say(message("system", text, { isUnderWay: true }));
   }
 
   /**
-   * Adds a failure to the chat. Does nothing while the browser unloads the app: that cancels all calls, and
-   * the request can be resumed after the reload.
+   * Adds a failure to the chat. While the browser unloads the app, it cancels all calls, which doesn't count
+   * as a failure.
    */
   sayFailed(text: string, about?: { isUnderWay: boolean }): void {
     if (appLifecycle.state !== "detached") this.work.say(message("error", text, about));
   }
 
   noteKept(): "kept" {
-    // Doesn't use `note`: with another task under way, that would mark the request as unfinished.
+    // Doesn't use `note`, which would mark the request as unfinished while another task is under way.
     this.work.say(message("system", "已保留现有内容，剧本没有改动"));
     return "kept";
   }
@@ -111,9 +105,8 @@ export class AssistantTasks {
   }
 
   /**
-   * Tells whether the person accepts that the script becomes the `next` one. Loads changes from other devices
-   * after each consent, and asks again if more would be lost now. Some servers replace parts as soon as they
-   * are asked to write, so this must come before.
+   * Tells whether the script may become `next`. Asks the person if it would lose more than they have `agreed`
+   * to. To be called before the server writes, since some servers replace the old parts at once.
    */
   async mayReplace(
     next: (script: ScriptModel) => ScriptModel,
@@ -127,9 +120,7 @@ export class AssistantTasks {
     }
   }
 
-  /**
-   * Makes the phone and the server equal before a task, since the assistant works with the server's version.
-   */
+  /** Saves and loads changes before a task, since the server must know the parts that the task is about. */
   private async syncAndRefresh(): Promise<void> {
     if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
     await this.work.refresh();
@@ -146,8 +137,8 @@ export class AssistantTasks {
   }
 
   /**
-   * Tells the person how a task ended. A page that shows the script needs this only for failures, since its
-   * chat shows the rest. Elsewhere a notice appears, but only after the last task.
+   * Tells the person how a task ended. While a page with the chat is open, only a failure needs a message,
+   * since the chat tells the rest.
    */
   private tell(outcome: Outcome): void {
     const { id, title } = this.work.script;

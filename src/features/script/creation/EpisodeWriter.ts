@@ -16,7 +16,7 @@ import type { AssistantTasks, Batch, Outcome } from "./AssistantTasks";
 import { completionMessage, episodeFailure, failureText, WRITING } from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
-/** Pause between two episodes of a batch, so that the server can also answer other people. */
+/** The pause between two episodes of a batch. */
 const PAUSE_MS = 1000;
 
 const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";
@@ -27,14 +27,13 @@ interface Written {
   readonly areScenesCreated: boolean;
 }
 
-/** Has the server write the scenes of episodes, one episode after the other. */
 export class EpisodeWriter {
   constructor(
     private readonly work: ScriptWork,
     private readonly tasks: AssistantTasks,
   ) {}
 
-  /** Writes an episode anew. `agreed` lists what the person has already accepted to lose. */
+  /** `agreed` lists what may be replaced without a further question. */
   rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<Outcome> {
     const { id, episodeNumber } = episode;
     const bare = (script: ScriptModel) => changePart(script, id, { scenes: [] });
@@ -43,8 +42,7 @@ export class EpisodeWriter {
       const former = wordsOf(this.#find(id));
       const written = await this.#fetchScenes(episode);
       const isNew = wordsOf(written.answer) !== former;
-      // If the new scenes have the same words, keeps the old ones with their pictures and videos. This is too
-      // late if the server has already replaced them.
+      // New scenes with the same words aren't taken, unless the server has already saved them.
       if (isNew || written.areScenesCreated) {
         const outcome = await this.#takeScenes(episode, written, basis, agreed);
         if (isNew || outcome === "kept") return outcome;
@@ -83,10 +81,6 @@ export class EpisodeWriter {
     });
   }
 
-  /**
-   * Writes one episode of a batch. Returns false if this failed, or if somebody else has written the episode
-   * or is writing it.
-   */
   async #writeOneOfMany(episode: EpisodeModel, basis: Basis, batch: Batch): Promise<boolean> {
     const { id } = episode;
     await this.work.refresh().catch(() => {});
@@ -116,10 +110,7 @@ export class EpisodeWriter {
     });
   }
 
-  /**
-   * Writes an episode that has no scenes. Returns false if it has some by now, which another device or an
-   * earlier call with a lost answer may have created.
-   */
+  /** Writes an episode's scenes, unless it has some by now. */
   async #addScenes(episode: EpisodeModel, basis: Basis): Promise<boolean> {
     if (hasScenes(this.#find(episode.id))) return false;
     const written = await this.#fetchScenes(episode);
@@ -130,17 +121,13 @@ export class EpisodeWriter {
     return false;
   }
 
-  /** Finds an episode in the current script. Throws if the person has deleted it meanwhile. */
   #find(id: string): EpisodeModel {
     const episode = this.work.script.episodes.find((each) => each.id === id);
     if (!episode) throw new ApiError("这一集已被删除");
     return episode;
   }
 
-  /**
-   * Has the server write an episode. Characters that were renamed meanwhile get their new names in the
-   * answer, too.
-   */
+  /** Has the assistant write the episode's scenes. */
   async #fetchScenes(episode: EpisodeModel): Promise<Written> {
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
@@ -148,7 +135,6 @@ export class EpisodeWriter {
     const recorded = needsLook
       ? await asRecorded(written, episode, sent).catch(() => undefined)
       : written;
-    // If the server's records couldn't be loaded, the next save finds them by their numbers and texts.
     if (recorded) await this.work.refresh().catch(() => {});
     this.#find(episode.id);
     const named = this.work.script.characters.reduce(
@@ -179,10 +165,7 @@ export class EpisodeWriter {
     return "written";
   }
 
-  /**
-   * Settles a race: if two devices have written the same episode at once, keeps the scenes that were saved
-   * first.
-   */
+  /** If two devices have written the same episode at once, keeps the scenes that were saved first. */
   async #yieldToFirst(episode: EpisodeModel, answer: EpisodeModel, basis: Basis): Promise<void> {
     const former = theirScenes(basis, episode, answer);
     await this.work.sync();
@@ -208,10 +191,7 @@ const wordsOf = ({ scenes }: EpisodeModel): string => scenes.map(textOf).join("\
 
 const has = (scenes: readonly SceneModel[], id: string) => scenes.some((scene) => scene.id === id);
 
-/**
- * The episode's scenes in the `basis`, without those of the `answer`, which the server may have saved
- * already.
- */
+/** The episode's scenes in the `basis`, without those of this `answer`. */
 const theirScenes = ({ script }: Basis, { id }: EpisodeModel, answer: EpisodeModel) =>
   script.episodes
     .find((episode) => episode.id === id)

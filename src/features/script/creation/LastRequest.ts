@@ -9,8 +9,8 @@ import { ownedKey } from "../../../storage/owned";
 import type { AssistantTasks } from "./AssistantTasks";
 
 /**
- * The last request that the person sent from this phone. It survives a reload, and only one browser tab
- * answers it.
+ * The last request for this script that the person sent from this phone. It survives a reload, and only one
+ * browser tab answers it.
  */
 export class LastRequest {
   /** Whether this tab is waiting for other tabs that may be answering the request. */
@@ -24,8 +24,8 @@ export class LastRequest {
   }
 
   /**
-   * The request, if its answer failed or was cut off by a reload. Undefined for a request from another
-   * device, which may still be receiving the answer.
+   * The request, if its answer has failed or was cut off by a reload. Undefined for requests from other
+   * devices.
    */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
@@ -42,7 +42,7 @@ export class LastRequest {
     return !!(last?.isUser || last?.metadata?.isUnderWay);
   }
 
-  /** Sends a request and answers it. Holds a lock meanwhile, so that other tabs don't answer it as well. */
+  /** Holds a lock until the request is answered, so that other tabs don't answer it as well. */
   begin(asked: ChatMessageModel, answer: () => Promise<void>): Promise<void> {
     bestEffort(GStorage.projects.put(this.#key, asked.id));
     this.work.say(asked);

@@ -9,20 +9,18 @@ import type { ScriptEditor } from "./ScriptEditor";
 
 type Answer = "stay" | "leave" | "discard" | "save";
 
-/** Returns whether the person may leave the page. Asks first if they are still editing. */
 export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
   return !editor.isEditing || ask(editor, () => editor.discard());
 }
 
-/** Cancels editing. Asks first if typed words would be lost. */
 export async function cancelEditing(editor: ScriptEditor): Promise<void> {
   if (editor.hasTyped) await ask(editor, () => editor.cancel());
   else editor.cancel();
 }
 
 /**
- * Asks what to do with the changes, and does it. Returns whether the person may leave: after 保存 only if the
- * server or at least the phone has the script.
+ * Returns whether the person may leave. After a tap on 保存并退出, that needs a successful save, at least on the
+ * phone.
  */
 async function ask(editor: ScriptEditor, giveUp: () => void): Promise<boolean> {
   const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);

@@ -13,7 +13,7 @@ interface Props {
   hasLabel: boolean;
 }
 
-/** Opens the page for pictures and videos. Never disabled, since a tap also tells what is still missing. */
+/** Never disabled, since a tap also tells what is still missing. */
 export const PostProductionButton = observer(({ studio: { work }, hasLabel }: Props) => {
   const [opening] = useState(() => new OneAtATime());
   return (

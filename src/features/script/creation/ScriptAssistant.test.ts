@@ -47,7 +47,6 @@ function reword(work: ScriptWork): void {
 const scenesOf = ({ script }: ScriptWork) =>
   script.episodes[0]!.scenes.map(({ description }) => description);
 
-/** Gives the first scene `count` pictures. */
 function paint(work: ScriptWork, count: number): void {
   const [scene] = work.script.episodes[0]!.scenes;
   const generatedImages = Array.from({ length: count }, (_, index) => `${index}.jpg`);
@@ -55,7 +54,6 @@ function paint(work: ScriptWork, count: number): void {
   work.change((script) => changePart(script, scene!.id, { shots }));
 }
 
-/** The changes that the server was asked to make. */
 function instructions(): string[] {
   const calls = vi
     .mocked(fetch)

@@ -31,7 +31,7 @@ export class ScriptAssistant {
   readonly tasks: AssistantTasks;
   readonly lastRequest: LastRequest;
   readonly #episodes: EpisodeWriter;
-  /** What the person has accepted to lose, by the id of their message. */
+  /** What a message's answer may replace without a further question, by the id of the message. */
   readonly #agreed = new Map<string, Set<string>>();
 
   constructor(readonly work: ScriptWork) {
@@ -48,17 +48,14 @@ export class ScriptAssistant {
     return this.tasks.underWay.some(({ episodeId }) => episodeId === id);
   }
 
-  /**
-   * Registers a page that shows the script, and resumes a request that was cut off. Returns a function that
-   * removes the page again.
-   */
+  /** Connects a page with the chat. May resume a request that a reload has cut off. */
   watch(watcher: Watcher): () => void {
     this.tasks.watchers.add(watcher);
     void this.lastRequest.afterOtherTabs((asked) => this.#goOn(asked));
     return () => void this.tasks.watchers.delete(watcher);
   }
 
-  /** Answers a message. `agreed` lists what the person has already accepted to lose for it. */
+  /** `agreed` lists what the person has already accepted to lose for the answer. */
   async ask(text: string, request: ScriptRequest, agreed?: Set<string>): Promise<void> {
     if ("answer" in request || "takesBack" in request) {
       this.work.say(message("user", text));
@@ -73,10 +70,7 @@ export class ScriptAssistant {
     await this.#begin(asked);
   }
 
-  /**
-   * Asks for the scenes of one episode. Passes the request along, since the message quotes the episode's
-   * texts and could be misread.
-   */
+  /** Doesn't use `readRequest`, which could misread the episode's title or text. */
   async askForEpisode(episode: EpisodeModel): Promise<void> {
     if (this.isWritingEpisode(episode.id)) return;
     await this.ask(episodeRequestText(episode), { mode: "detail", episodeIds: [episode.id] });
@@ -91,7 +85,7 @@ export class ScriptAssistant {
     return this.lastRequest.afterOtherTabs((asked) => this.#fulfil(asked));
   }
 
-  /** Undoes the last change, or redoes it. */
+  /** Undoes the assistant's last change, or redoes it if it was undone. */
   async takeBack(): Promise<void> {
     const { work } = this;
     const text = work.lastChange?.isTakenBack ? "已恢复刚才的修改" : "已撤销刚才的修改";
@@ -104,10 +98,7 @@ export class ScriptAssistant {
     return this.lastRequest.begin(asked, () => this.#fulfil(asked));
   }
 
-  /**
-   * Resumes a request after a reload, if it was for missing scenes or for the changes that follow them. Other
-   * requests might replace something, so they wait until the person taps 重试.
-   */
+  /** A request that isn't resumed here waits until the person taps 重试. */
   async #goOn(asked: ChatMessageModel): Promise<void> {
     const { mode, isAnew, wish } = asked.metadata ?? {};
     const isAdding = (mode === "detail" && !isAnew) || wish;
@@ -122,7 +113,10 @@ export class ScriptAssistant {
     else await this.#change(content);
   }
 
-  /** What the person has accepted to lose for this message. Remembered, so that a retry doesn't ask again. */
+  /**
+   * What the answer to this message may replace without a further question. Remembered until a reload, so
+   * that a retry doesn't ask again.
+   */
   #agreedFor({ id }: ChatMessageModel): Set<string> {
     const agreed = this.#agreed.get(id) ?? new Set<string>(RESTORABLE);
     this.#agreed.set(id, agreed);
@@ -165,8 +159,7 @@ export class ScriptAssistant {
         work.say(message("assistant", answer.message ?? NOTHING_CHANGED));
         return "unchanged";
       }
-      // Goes back to the script that was sent. What other devices have changed since then counts as the
-      // person's own writing this way, and stays.
+      // Compares the answer with the script that was sent, so that later changes by other devices stay.
       basis.script = sent;
       if (!(await work.takeAnswer(basis, () => changed))) return tasks.noteKept();
       work.say(message("assistant", changes));
@@ -176,7 +169,6 @@ export class ScriptAssistant {
     });
   }
 
-  /** Writes the scenes, and then makes the changes that the message also asks for. */
   async #writeScenes(asked: ChatMessageModel, request: ScenesRequest): Promise<void> {
     const { wish } = request;
     if (!wish) return void (await this.#write(asked, request));
@@ -184,7 +176,7 @@ export class ScriptAssistant {
     const end = this.tasks.begin({ text: WRITING });
     const outcome = await this.#write(asked, request);
     if (outcome === "kept" || outcome === "failed") return end();
-    // Leaves only the changes in the request, so that a retry doesn't write the scenes again.
+    // From here on, a retry only makes the changes that the message also asked for.
     this.work.say(asked.copyWith({ metadata: { mode: "edit", wish } }));
     const changing = this.#change(wish, wishFailure);
     end();
@@ -206,7 +198,6 @@ const isForScenes = (request: object): request is ScenesRequest => "episodeIds" 
 
 const assistants = new WeakMap<ScriptWork, ScriptAssistant>();
 
-/** Returns the script's assistant. All pages that show the script share it. */
 export function assistantOf(work: ScriptWork): ScriptAssistant {
   const known = assistants.get(work);
   if (known) return known;

@@ -19,20 +19,17 @@ export const SCRIPT = 1;
 /** The index of the scenes among the preview's pages. */
 const SCENES = 3;
 
-/** A message that isn't sent yet, and what it asks for. */
 interface UnsentMessage {
   readonly text: string;
   readonly mode: ScriptCreationMode;
 }
 
-/** An open script, with the assistant and the editor that write it. */
 export interface Studio {
   readonly work: ScriptWork;
   readonly assistant: ScriptAssistant;
   readonly editor: ScriptEditor;
 }
 
-/** The page on which a person writes a script together with the assistant. */
 export class ScriptCreationController {
   readonly scope = new Scope();
   studio: Studio | undefined = undefined;
@@ -40,9 +37,7 @@ export class ScriptCreationController {
 
   /** Which half a narrow screen shows: `CHAT` or `SCRIPT`. */
   currentTabIndex = CHAT;
-  /** The index of the preview's page that is shown. */
   previewIndex = 0;
-  /** The mode that the person has chosen for the next message. */
   chosenMode: ScriptCreationMode | undefined = undefined;
   text = "";
   /** Explains the chosen mode at the end of the chat. Stored with the chat once a message is sent. */
@@ -88,7 +83,7 @@ export class ScriptCreationController {
     return [...this.#opening, ...this.studio.work.messages, ...(this.notice ? [this.notice] : [])];
   }
 
-  /** Whether this is a new script without messages. Such a script is stored nowhere yet. */
+  /** Whether the page began a new script, whose chat is empty so far. */
   get isUntouched(): boolean {
     return this.#scriptId === undefined && !this.studio?.work.messages.length;
   }
@@ -118,10 +113,7 @@ export class ScriptCreationController {
     this.text = text;
   }
 
-  /**
-   * Sends the message. If it asks for a new outline, the person first has to accept what they would lose. The
-   * text stays in the input until then.
-   */
+  /** Sends the message. If it asks for a new outline, the person first has to accept what they would lose. */
   async send(): Promise<void> {
     const { studio } = this;
     if (!studio || !this.canSend) return;
@@ -162,9 +154,6 @@ export class ScriptCreationController {
     this.showPreview(SCENES);
   }
 
-  /**
-   * Offers a button that leads to the chat, until the scenes are written or the person has opened the chat.
-   */
   async #offerChat(text: string, writing: Promise<void> | undefined): Promise<void> {
     const arrival = when(() => this.currentTabIndex === CHAT);
     const end = Promise.race([writing, arrival]);
@@ -184,7 +173,6 @@ export class ScriptCreationController {
     return this.isUntouched ? "new" : (this.#scriptId ?? this.studio!.work.script.id);
   }
 
-  /** Stores the notice in the chat before the next message. */
   #settleNotice(): void {
     if (this.notice) this.studio?.work.say(this.notice);
     this.notice = undefined;
@@ -196,7 +184,8 @@ export class ScriptCreationController {
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
     this.scope.add(editor.followSaves());
-    // A script that has episodes but no chat, such as one from the market, opens for reading.
+    // A script that has episodes but no chat, such as one from the market, opens with its text instead of the
+    // chat.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch(this));
     this.scope.add(

@@ -20,7 +20,6 @@ import styles from "./ScriptCreationPage.module.css";
 import { ScriptMenu } from "./ScriptMenu";
 import { useOwnPage } from "../../../ui/useOwnPage";
 
-/** The page on which a person writes a script, with the assistant's chat and a preview. */
 export const ScriptCreationPage = observer((visit: ScriptVisit) =>
   useOwnPage() ? (
     <Creation {...visit} />
@@ -55,7 +54,6 @@ const Creation = observer((visit: ScriptVisit) => {
   );
 });
 
-/** The chat and the preview: side by side on a wide screen, otherwise as tabs. */
 const Halves = observer((props: { creation: ScriptCreationController; studio: Studio }) => {
   const { creation } = props;
   const isWide = useIsWide();

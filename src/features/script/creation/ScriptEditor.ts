@@ -12,7 +12,6 @@ import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeAndRenumber } from "./scriptEdits";
 
-/** A field that the person has edited, with its values before and after. */
 interface Typed {
   readonly id: string;
   readonly field: string;
@@ -21,8 +20,8 @@ interface Typed {
 }
 
 /**
- * Edits a script by hand. Each keystroke changes the script at once. What was typed since editing began, or
- * since the last save, can still be undone.
+ * Edits a script by hand. Each keystroke changes the script at once, but can be undone until `work.save` is
+ * called or the editing ends.
  */
 export class ScriptEditor {
   isEditing = false;
@@ -33,14 +32,11 @@ export class ScriptEditor {
     makeAutoObservable(this, { work: observableRef });
   }
 
-  /**
-   * Whether there are changes that the person could still discard, even if the app has saved them by itself.
-   */
+  /** Whether there are changes that aren't saved, or that the person can still discard. */
   get isUnsaved(): boolean {
     return this.work.state !== "saved" || this.#typed.length + this.#added.length > 0;
   }
 
-  /** Whether cancelling would lose typed words. */
   get hasTyped(): boolean {
     return this.#typed.some(({ former, value }) => !isSame(former, value));
   }
@@ -49,10 +45,7 @@ export class ScriptEditor {
     this.isEditing = true;
   }
 
-  /**
-   * Makes changes final whenever the person saves the script, also with another button. Returns a function
-   * that stops this.
-   */
+  /** Makes changes final whenever `work.save` is called, and when the returned function is called. */
   followSaves(): () => void {
     const forget = reaction(
       () => this.work.saveCount,
@@ -99,8 +92,8 @@ export class ScriptEditor {
   }
 
   /**
-   * Undoes what the person has typed, and removes the parts that they have added. A part stays if somebody
-   * else has added to it.
+   * Undoes what the person has typed, and removes the parts that they have added. An added part stays if it
+   * has got other content since, such as shots or words from another device.
    */
   discard(): void {
     const added = this.#added;
@@ -130,7 +123,7 @@ export class ScriptEditor {
     CustomSnackBar.showCenterToast("新角色已添加，已进入编辑模式");
   }
 
-  /** Ends editing and keeps all changes. */
+  /** Keeps all changes. They can't be discarded any more. */
   finish(): void {
     this.isEditing = false;
     this.#settle();
@@ -142,10 +135,7 @@ export class ScriptEditor {
     this.#added = [];
   }
 
-  /**
-   * The value that the field would have without this edit. Not simply the former one, since others may have
-   * changed the field since.
-   */
+  /** The value that the field would have without this edit. */
   #without({ id, field, former, value }: Typed): unknown {
     const current = findPart(this.work.script, id)?.[field as keyof ScriptPart];
     return merge(value, former, current, (_, theirs) => theirs, field);
@@ -167,12 +157,11 @@ export class ScriptEditor {
   }
 }
 
-/** Whether a scene has shots, or a character has a face. */
 const isUsed = (part: ScriptPart): boolean =>
   (part instanceof SceneModel && part.shots.length > 0) ||
   (part instanceof CharacterModel && !!part.faceId);
 
-/** Whether a part is as empty as when it was added. */
+/** Titles, names and places don't count, since a new part has them from the start. */
 const isBlank = (part: ScriptPart | undefined): boolean =>
   part !== undefined && allParts(part).every((each) => !hasWords(each) && !isUsed(each));
 

@@ -17,7 +17,6 @@ interface Props {
   studio: Studio;
 }
 
-/** The title bar's buttons: one offers the script in the market, the other opens a menu. */
 export const ScriptMenu = observer(({ creation, studio: { work } }: Props) => {
   const page = usePage();
   const { script } = work;

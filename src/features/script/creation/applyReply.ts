@@ -7,7 +7,7 @@ import { rememberName } from "../../../scripts/castNames";
 import { isSame } from "../../../scripts/merge";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
-/** Replaces the script's outline. Where the new outline says nothing, the former text stays. */
+/** Where the new outline says nothing, the former text stays. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {
   const today = new Date(now());
   const characters = outline.characters.map(withId);
@@ -24,7 +24,6 @@ export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptM
   });
 }
 
-/** Whether a new outline says nothing new. */
 export const tellsTheSame = (outline: ScriptModel, script: ScriptModel): boolean =>
   isSame(storyOf(applyOutline(script, outline)), storyOf(script));
 
@@ -34,11 +33,9 @@ const storyOf = ({ title, description, genre, characters, episodes }: ScriptMode
   episodes.map((episode) => [episode.title, episode.description]),
 ];
 
-/** The script without anything that a new outline might replace. */
 export const withoutStory = (script: ScriptModel): ScriptModel =>
   script.copyWith({ title: "", description: "", characters: [], episodes: [] });
 
-/** Gives the episode its new scenes. Throws if there are none, or if they belong to another episode. */
 export function applyScenes(
   script: ScriptModel,
   { id, episodeNumber }: EpisodeModel,
@@ -49,7 +46,6 @@ export function applyScenes(
   return changePart(script, id, { scenes: numbered(answer.scenes) });
 }
 
-/** Applies the changes of the assistant's answer to the script that it was sent. */
 export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptModel {
   const cast = answer.characters.reduce((whole, character) => {
     const former = sent.characters.find(({ id }) => id === character.id);
@@ -68,8 +64,8 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     updatedAt: new Date(now()),
   });
   const named = answer.characters.length > 0 ? changed : withCast(sent, changed);
-  // The assistant gets no shots, so their prompts still contain former names. These are remembered, so that
-  // the prompts still find the characters' faces.
+  // Remembers the former names. The shots' prompts still contain them, and characters' faces are looked up by
+  // name.
   return sent.characters.reduce((script, character) => {
     const isRenamed = script.characters.some(
       ({ id, name }) => id === character.id && name !== character.name,
@@ -78,7 +74,10 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
   }, named);
 }
 
-/** Renames characters for an answer that lists none. A renaming shows in the speakers of their lines. */
+/**
+ * If the answer lists no characters, finds out who was renamed: somebody with at least two lines, all of
+ * which now have the same new speaker.
+ */
 function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
   const formerLines = new Map(linesOf(sent).map((line) => [line.id, line]));
   const taken = new Set(changed.characters.map(({ name }) => name));
@@ -94,7 +93,7 @@ function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
   }, changed);
 }
 
-/** Puts the new name into texts that an answer without characters leaves out, too. */
+/** Replaces a character's name in texts that the answer may lack. */
 const renameInRest = (script: ScriptModel, name: string, newName: string): ScriptModel =>
   script.copyWith({
     description: script.description.replaceAll(name, newName),
@@ -127,10 +126,7 @@ function applyEpisode(
   return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
 
-/**
- * Gives the answer's scenes the ids and shots of the former ones. The assistant gets no shots, so they would
- * be lost.
- */
+/** Gives the answer's scenes the ids and shots of the former ones, since an answer may lack both. */
 function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
   const formers = formerScenesOf(scenes, formerScenes);
   return scenes.map((scene, index) => {
@@ -153,7 +149,6 @@ const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
     scene.sceneNumber === index + 1 ? scene : scene.copyWith({ sceneNumber: index + 1 }),
   );
 
-/** The values of the given fields, without empty ones. */
 function filled<Part extends object>(answer: Part, fields: (keyof Part)[]) {
   const given = fields.filter((field) => Object.keys(answer[field] ?? "").length > 0);
   return Object.fromEntries(given.map((field) => [field, answer[field]])) as Partial<Part>;

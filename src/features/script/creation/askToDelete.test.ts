@@ -36,7 +36,6 @@ async function standing() {
   return { offers, scripts: (await getEveryProject()).filter(isIt).length };
 }
 
-/** Has the server fail as soon as the author has confirmed. */
 const failOnceAgreed = (path: string) =>
   vi.mocked(confirm).mockImplementationOnce(async () => {
     await server.fail({ path, status: 503, times: 2 });

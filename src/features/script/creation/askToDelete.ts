@@ -11,9 +11,6 @@ import { showLoading } from "../../../ui/showLoading";
 
 type Offers = readonly ScriptMarketItem[];
 
-/**
- * Deletes a script for good, after the author has seen what would be lost. Returns whether it was deleted.
- */
 export async function askToDelete(work: ScriptWork): Promise<boolean> {
   let problem = "删除失败";
   try {
@@ -25,7 +22,7 @@ export async function askToDelete(work: ScriptWork): Promise<boolean> {
     if (!once) return false;
 
     await whileCovered("正在删除剧本...", async () => {
-      // The offers go first. If a later step fails, the market at least offers no deleted script.
+      // Withdraws the offers first. If that fails, the script isn't deleted either.
       for (const { id } of offers) await withdraw(id, once);
       if (offers.length > 0) problem = "剧本已从市场下架，但删除失败";
       const wasOnServer = await deleteProject(work.script.id, once);

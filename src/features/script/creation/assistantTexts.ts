@@ -6,10 +6,13 @@ import { now } from "../../../kernel/clock";
 import { changesBetween } from "./changesBetween";
 import { hasScenes } from "./scriptProgress";
 
-/** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
+/**
+ * What messages ask for, unless their words say otherwise: the whole outline, the scenes of an episode, or a
+ * change.
+ */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
 
-/** How a page got its script: from a page that knew it already, or by the script's id alone. */
+/** How the page was opened: from a page that showed the script, or in another way, such as by a reload. */
 export type Arrival = "handedOver" | "found";
 
 export const MODES: readonly {
@@ -58,10 +61,7 @@ export const message = (
 /** A script with one of these titles has no real title yet. */
 const NO_TITLES = new Set(["", "无标题剧本", "未命名剧本", "Untitled Script"]);
 
-/**
- * The messages that a page shows above the stored chat. If there is no chat yet, a script that was
- * `handedOver` gets its title, and one that was `found` also a welcome.
- */
+/** The messages that a page shows above the stored chat, such as a welcome or the script's title. */
 export function openingOf(
   { title, dialogHistory }: ScriptModel,
   arrival: Arrival,
@@ -94,7 +94,6 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
 
 export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
 
-/** Lists what an answer has changed in the script. Returns undefined if nothing has changed. */
 export function changeText(former: ScriptModel, script: ScriptModel): string | undefined {
   const changes = changesBetween(former, script);
   if (changes.length === 0) return undefined;
@@ -128,7 +127,6 @@ export const ANSWERS = {
     return `《${title}》一共 ${episodes.length} 集，${state}。`;
   },
 
-  /** Says that all episodes have scenes already. `sought` is a number that no episode has. */
   written(episodes: readonly EpisodeModel[], sought: number | undefined): string {
     if (sought === undefined)
       return "每一集都已有场景。可以说“再写一集”，或者想重写哪一集，比如：重写第2集";
@@ -179,10 +177,7 @@ export const isDeclined = (failure: unknown): boolean => statusOf(failure) === 4
 
 export type FailureText = (failure: unknown) => string;
 
-/**
- * Explains why a request failed. Mentions the `problem` only if the server accepted the call but produced
- * nothing.
- */
+/** Explains why a request failed. */
 export const requestFailure =
   (problem: string): FailureText =>
   (failure) => {

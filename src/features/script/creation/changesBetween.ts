@@ -2,19 +2,17 @@ import { diffIndices } from "node-diff3";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 
-/** If there are more changes, they are only counted for each place. */
+/** If there are more changes, those in the same place are only counted, as in "第2集：改了 5 处". */
 const MOST_CHANGES = 8;
 const LONGEST_QUOTE = 40;
-/** How many characters of a shortened quote come before the first change in it. */
 const BEFORE_PLACE = 12;
 
 interface Change {
-  /** The scene, episode or character that has changed, as the person reads it. */
+  /** What has changed, as the person reads it, such as "第2集第3场". */
   readonly place: string;
   readonly text: string;
 }
 
-/** Lists the differences between two versions of a script, for the person to read. */
 export function changesBetween(former: ScriptModel, script: ScriptModel): readonly string[] {
   const changes = allChanges(former, script);
   if (changes.length <= MOST_CHANGES) return changes.map(({ text }) => text);
@@ -53,10 +51,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     );
   }
 
-  /**
-   * Compares the parts that both versions have, and lists added and deleted ones. Without a `place`, each
-   * part is a place of its own.
-   */
+  /** Compares the parts that both versions have, and lists added and deleted ones. */
   function parts<Part extends { readonly id: string }>(
     before: readonly Part[],
     now: readonly Part[],
@@ -72,7 +67,6 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     const changes = now.flatMap((part) => {
       const earlier =
         before.find(({ id }) => id === part.id) ??
-        // The same words with another id are no change.
         before.find((each) => gone.has(each) && compare(each, part).length === 0);
       if (!earlier) return told("新增", part);
       gone.delete(earlier);
@@ -130,11 +124,10 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
 
 const titled = (title: string) => title && `《${title}》`;
 
-/** Counts a name in all texts. Leaves out the places where it is only a part of the `newName`. */
+/** Counts a name in the story's texts. Leaves out the places where it is only a part of the `newName`. */
 const countIn = (script: ScriptModel, name: string, newName = ""): number =>
   JSON.stringify(storyOf(script)).replaceAll(newName, "").split(name).length - 1;
 
-/** All texts in which a character may be named. */
 const storyOf = ({ title, description, characters, episodes }: ScriptModel) => [
   title,
   description,
@@ -165,7 +158,6 @@ function firstDifference(one: string, other: string): number {
   return at;
 }
 
-/** Shortens a long quote to the words around an index. */
 const shortened = (text: string, place: number): string =>
   text.replace(/(?<=“)(.*)(?=”)/s, (quote, _, start: number) => {
     const from = Math.max(0, Math.min(place - start - BEFORE_PLACE, quote.length - LONGEST_QUOTE));

@@ -1,8 +1,8 @@
 const JOINED = "[0-9一二两三四五六七八九十第和跟与及到至、,，~～\\s-]*";
 const UNTIL = "写?[到至~～-]";
 /**
- * Matches the names of episodes: "第2、3集" names two, "第2集到第4集" three. "最后一集", "前三集" and
- * "再写3集" name none, so a Chinese number counts only after "第".
+ * Matches the names of episodes: "第2、3集" names two, "第2集到第4集" three. "最后一集", "前三集" and "再写3集" name none.
+ * Chinese numbers count only after "第".
  */
 export const EPISODES = new RegExp(
   `(?:第|(?<![0-9下余后前他面的]|再[写来加]|多写)[0-9])(?:${JOINED}[集话]${UNTIL})?${JOINED}[集话]`,
@@ -12,7 +12,6 @@ const NUMBER = "[0-9]+|[一二三四五六七八九]?十[一二三四五六七�
 const SPAN = new RegExp(`(${NUMBER})(?:[集话]?\\s*${UNTIL}\\s*第?(${NUMBER}))?`, "g");
 const DIGITS = "零一二三四五六七八九";
 
-/** The numbers of the episodes that a text names, in digits or in Chinese. */
 export function episodesInText(text: string): number[] {
   const spans = text.match(EPISODES)?.flatMap((names) => [...names.matchAll(SPAN)]) ?? [];
   const numbers = spans.flatMap(([, first = "", last = first]) => {
@@ -23,7 +22,7 @@ export function episodesInText(text: string): number[] {
   return [...new Set(numbers)];
 }
 
-/** How many episodes a text speaks of without naming them: 2 for "先写两集". */
+/** How many episodes a text speaks of without naming them: 2 for "先写两集", and 1 if it gives no number. */
 export const countInText = (text: string): number =>
   readNumber(new RegExp(`(${NUMBER})\\s*[集话]`).exec(text)?.[1] ?? "1");
 

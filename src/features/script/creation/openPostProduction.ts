@@ -5,7 +5,8 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { missingForProduction } from "../missingForProduction";
 
 /**
- * Opens the page for pictures and videos. Saves the script first, since that page uses the server's version.
+ * Saves the script first, since the server can only plan shots for scenes that it has. Opens the page even if
+ * that fails.
  */
 export async function openPostProduction(work: ScriptWork): Promise<void> {
   const missing = missingForProduction(summaryOf(work.script));

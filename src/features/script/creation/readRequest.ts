@@ -4,7 +4,7 @@ import { ANSWERS, type ScriptCreationMode } from "./assistantTexts";
 import { countInText, EPISODES, episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
-/** What a message asks of the assistant. Stored with the message, so that a retry does the same. */
+/** What a message asks of the assistant. */
 export type ScriptRequest =
   /** Nothing to do: the app answers by itself. */
   | { readonly answer: string }
@@ -14,8 +14,8 @@ export type ScriptRequest =
   | { readonly mode: "overview" }
   | ScenesRequest
   /**
-   * Change the script. Only the server can understand what to change. `isTalk` marks a question or a remark,
-   * which the server answers without a change.
+   * Change the script, as the server understands the message. `isTalk` marks a question or a remark, which
+   * probably asks for no change.
    */
   | { readonly mode: "edit"; readonly isTalk?: boolean };
 
@@ -24,7 +24,7 @@ export interface ScenesRequest {
   readonly episodeIds: readonly string[];
   /** Whether to replace scenes that exist already. Otherwise only episodes without scenes are written. */
   readonly isAnew?: boolean;
-  /** The number that the person asked for, if no episode has it. */
+  /** The number of the episode that the person asked for, if there is no such episode. */
   readonly sought?: number;
   /** What to change in the scenes after they have been written. */
   readonly wish?: string;
@@ -68,7 +68,6 @@ const ASKS_FOR_CHANGE =
 const REMARK =
   /[吗呢]$|为什么|[么啥](?:名字)?$|谁(?!都)|哪|多[久少长大]|[会是]不[会是]|怎么样|几[个场]|^[^要成]{1,12}(?:了|喜欢|不错|好看?|[很真太挺最].{1,4}|有意思|有趣)[啊呀哈哦啦的]*$|^[^第]{1,5}$/;
 
-/** Finds out what a message asks of the assistant. */
 export function readRequest(
   text: string,
   mode: ScriptCreationMode,
@@ -122,21 +121,19 @@ function readScenes(
   if (chosen.length > 0)
     return { ...requestFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
   if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
-  // The call that writes an episode anew takes one episode and no wishes. The call that changes a script can
-  // do all else.
+  // The call that writes an episode anew takes one episode and no wishes. All else goes to "edit".
   const isPlain = more.length === 0 && rest.length === 0 && !/对[白话]/.test(said);
   return isPlain ? { ...requestFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
 
 /**
- * Removes one word after the other. As a single pattern, "谢谢谢谢谢谢" could match in thousands of ways, which
- * takes very long.
+ * Whether the clause contains nothing but these words. Removes them one by one, since a single pattern for
+ * the whole clause could take very long.
  */
 const consistsOf = (words: RegExp, clause: string) => clause.replace(words, "") === "";
 
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
 
-/** Whether a clause asks only for scenes. In the mode 细化剧本, it may also say how to write them. */
 function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolean): boolean {
   if (WRITING.test(clause) && consistsOf(SCENES, clause)) return !isLength(clause);
   const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
@@ -162,7 +159,10 @@ function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly Ep
   return /(?<![以之往])后(?!面)/.test(said) ? missing.slice(-count) : missing.slice(0, count);
 }
 
-/** Names the episodes that "从第2集开始", "写到第3集" and "最后一集" mean by their numbers. */
+/**
+ * If the script has 5 episodes, "从第2集开始" becomes "第2集到第5集", and "最后一集" becomes "第5集". "写到第3集" becomes
+ * "写第1集到第3集".
+ */
 function spelledOut(text: string, episodes: readonly EpisodeModel[]): string {
   const last = `第${episodes.at(-1)?.episodeNumber}集`;
   return text

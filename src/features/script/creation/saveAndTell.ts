@@ -4,18 +4,18 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 interface Texts {
   readonly saved: string;
-  /** Shown before the reason of the failure. */
+  /** Shown before the reason if neither the server nor the phone could store the script. */
   readonly failed: string;
 }
 
 const ONLY_HERE = "删除和角色改动仅保存在本机";
 
 /**
- * Saves the script, and tells the person how far that got. Returns whether the server or at least the phone
- * has it.
+ * Saves the script and tells the person how that went. Returns whether the server or at least the phone has
+ * the script.
  */
 export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): Promise<boolean> {
-  // Has an unchanged script sent as well, since another device may have deleted it on the server.
+  // Makes the script count as changed, so that it is sent in any case.
   work.change((script) => script.copyWith({}));
   if (await work.save()) {
     CustomSnackBar.showCenterToast(savedText(work, saved));
@@ -27,10 +27,7 @@ export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): P
   return isKept;
 }
 
-/**
- * Returns `saved` only if the server has everything. Some servers can't store deletions or changed
- * characters.
- */
+/** Returns `saved`, unless the server still has a removed part or lacks the latest version of a character. */
 export const savedText = (work: ScriptWork, saved: string) =>
   work.isAheadOfServer() ? `${keptText(STEP_COUNT - 1)}\n${ONLY_HERE}` : saved;
 

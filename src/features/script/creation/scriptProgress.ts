@@ -6,6 +6,5 @@ export const hasScenes = ({ scenes }: EpisodeModel): boolean => scenes.length > 
 export const isFullyWritten = ({ episodes }: ScriptModel): boolean =>
   episodes.length > 0 && episodes.every(hasScenes);
 
-/** Whether the script has any content besides the chat. */
 export const isBegun = ({ title, characters, episodes }: ScriptModel): boolean =>
   title !== "" || characters.length > 0 || episodes.length > 0;

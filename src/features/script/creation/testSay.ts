@@ -2,7 +2,6 @@ import type { ScriptCreationMode } from "./assistantTexts";
 import { readRequest } from "./readRequest";
 import type { ScriptAssistant } from "./ScriptAssistant";
 
-/** Sends a message in a test, as the page does. */
 export function say(
   assistant: ScriptAssistant,
   text: string,

@@ -7,7 +7,6 @@ import { ActionSheet } from "../../../ui/ActionSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { missingForProduction } from "../missingForProduction";
 
-/** Loads the list of the person's own scripts, and opens them. */
 export class ScriptListController {
   /** The phone's copy of the list is shown at once, while the server is asked. */
   state: "loading" | "ready" | "failed" = this.scripts.length > 0 ? "ready" : "loading";
@@ -25,7 +24,6 @@ export class ScriptListController {
     void this.load();
   }
 
-  /** Loads the list, since another device may have changed it. */
   async load(): Promise<void> {
     try {
       await keptScripts.load();
@@ -35,7 +33,7 @@ export class ScriptListController {
     }
   }
 
-  /** Loads the list and shows a spinner meanwhile, since the person has asked for it. */
+  /** Shows a spinner while the list loads, since the person has asked for it. */
   refresh = (): Promise<void> => {
     this.enter("loading");
     return this.load();
@@ -45,7 +43,6 @@ export class ScriptListController {
     void scriptPage.open({});
   }
 
-  /** Opens a script. If it has episodes, the person may also choose to make its pictures and videos. */
   async open(script: ListedScript): Promise<void> {
     if (script.episodeCount === 0) return this.edit(script);
     const choices = [

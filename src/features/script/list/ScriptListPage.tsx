@@ -17,7 +17,7 @@ import styles from "./ScriptListPage.module.css";
 
 const TITLE = "剧本列表";
 
-/** How many scripts are rendered at a time. Some people have hundreds. */
+/** How many scripts are rendered at first, and added whenever the end of the list comes near. */
 const STEP = 20;
 
 export const ScriptListPage = observer(() => {

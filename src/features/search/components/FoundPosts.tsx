@@ -10,12 +10,11 @@ import { TopPeople } from "./TopPeople";
 interface Props {
   results: SearchResults;
   tab: ResultTab;
-  /** Whether it is the tab to look at, and nothing lies over it. */
+  /** Whether this tab is selected, and no other page covers it. */
   isOnShow: boolean;
   onAllPeople: () => void;
 }
 
-/** Found posts, as the part of the app shows them where they belong. */
 export const FoundPosts = observer(({ results, tab, isOnShow, onAllPeople }: Props) => {
   const list = results.postsOf(tab);
   const people = tab.finds.includes("user") ? results.people : [];

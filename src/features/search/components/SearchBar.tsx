@@ -5,14 +5,13 @@ import { SearchField } from "../../../ui/SearchField";
 import type { SearchController } from "../SearchController";
 import styles from "./SearchBar.module.css";
 
-/** As many characters as the server takes. */
+/** The server refuses longer search words. */
 const LONGEST = 100;
 
 export const SearchBar = observer(({ search }: { search: SearchController }) => {
   const input = useRef<HTMLInputElement>(null);
 
   useEffect(() => {
-    // A reload has brought results to look at.
     if (!search.results) input.current!.focus({ preventScroll: true });
   }, [search]);
 

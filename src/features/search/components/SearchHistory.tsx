@@ -3,7 +3,6 @@ import { Icon } from "../../../ui/Icon";
 import type { SearchController } from "../SearchController";
 import styles from "./SearchHistory.module.css";
 
-/** What the person searched for lately. A tap searches for it again. */
 export const SearchHistory = observer(({ search }: { search: SearchController }) => {
   const { history, isEditing } = search;
   const { keywords } = history;

@@ -15,7 +15,6 @@ interface Props {
   results: SearchResults;
 }
 
-/** What was found, by kinds side by side. */
 export const SearchResultPages = observer(({ search, results }: Props) => {
   const { tabs } = search.kind;
   const isOnShow = pages.topPage === usePage();

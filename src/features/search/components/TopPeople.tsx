@@ -12,7 +12,6 @@ interface Props {
   onAll: () => void;
 }
 
-/** The people whom the words fit best, above the posts. */
 export const TopPeople = ({ people, onAll }: Props) => (
   <section className={styles.panel} aria-label="相关用户">
     <div className={styles.people}>

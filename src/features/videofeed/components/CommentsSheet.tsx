@@ -15,7 +15,7 @@ import { Icon } from "../../../ui/Icon";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./CommentsSheet.module.css";
 
-/** What the sheet begins with. */
+/** What the sheet shows first: the video's description, its comments, or the field for a new comment. */
 export type CommentsStart = "work" | "comments" | "input";
 
 interface Props {
@@ -24,7 +24,6 @@ interface Props {
   onDrag: (distance: number) => void;
 }
 
-/** The comments of a video, which goes on playing above them. */
 export const CommentsSheet = observer(({ item, start, onDrag }: Props) => {
   const page = usePage();
   const thread = item.openThread();
@@ -55,7 +54,7 @@ export const CommentsSheet = observer(({ item, start, onDrag }: Props) => {
   );
 });
 
-/** The whole of what the author says, which the video itself has no room for. */
+/** The video's whole description, for which there may be no room over the video itself. */
 const Work = observer(({ post }: { post: Post }) => {
   const { author, userId, title, description, region, publishedAt } = ownProfile.signed(post);
   const time = formatCirclePostDisplayTime(publishedAt);

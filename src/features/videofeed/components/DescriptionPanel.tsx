@@ -9,7 +9,7 @@ import { S } from "../../../i18n/S";
 import { countCharacters } from "../../../ui/format/countCharacters";
 import styles from "./DescriptionPanel.module.css";
 
-/** A longer description is folded. */
+/** Descriptions with more characters than this are folded. */
 const SHORT = 60;
 const MADE_BY_AI = 0;
 
@@ -17,11 +17,10 @@ interface Props {
   post: Post;
   isPrivate: boolean;
   onAuthor: () => void;
-  /** Opens the whole text elsewhere; without it the text unfolds here. */
+  /** Opens the whole text in the comments sheet. Without this function, the text unfolds in place. */
   onExpand?: (() => void) | undefined;
 }
 
-/** Who made the video, and what they say about it. */
 export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand }: Props) => {
   const { author, userId, title, description, isAi } = ownProfile.signed(post);
   const name = author.name.replaceAll("@", "").trim() || S.appName;
@@ -52,7 +51,7 @@ interface WordsProps {
   onExpand: (() => void) | undefined;
 }
 
-/** All of it is there to be tapped, since its sign alone is too small for a finger. */
+/** A button that holds the whole text, since the word 展开 alone is too small for a finger. */
 function Words({ title, text, onExpand }: WordsProps) {
   const [isOpen, setOpen] = useState(false);
   const isLong = countCharacters(text) > SHORT;

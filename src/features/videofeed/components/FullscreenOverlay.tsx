@@ -18,7 +18,7 @@ import { VideoPicture } from "../../../player/VideoPicture";
 
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 
-/** A wide video over the whole screen, sideways. Where the phone can't be turned, the picture is. */
+/** If the screen stays upright, the video itself is rotated. */
 export const FullscreenOverlay = observer(({ item }: { item: VideoItemController }) => {
   const page = usePage();
   const controls = usePageController(() => new FullscreenController(item));
@@ -156,7 +156,10 @@ const Marks = observer(({ shown }: { shown: PostOnShow }) => (
   </div>
 ));
 
-/** Takes the browser's own bars away and turns the phone, as far as either is possible. */
+/**
+ * Fills the whole screen until the view closes, if the browser allows that. Calls `leave` if it ends earlier,
+ * as by the Escape key.
+ */
 function useFullscreen(leave: () => void): void {
   const left = useRef(leave);
   useEffect(() => {

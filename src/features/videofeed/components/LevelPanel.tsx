@@ -14,11 +14,10 @@ interface Props {
   onIcon?: () => void;
 }
 
-/** A level that follows the finger up and down. */
 export function LevelPanel({ label, icon, value, onChange, onIcon }: Props) {
   function follow({ nativeEvent, currentTarget, buttons, type }: PointerEvent<HTMLElement>) {
     if (type === "pointermove" && buttons === 0) return;
-    // The panel's own measure, since the whole screen may be turned.
+    // Measures within the panel, since the whole screen may be rotated.
     onChange(Math.min(1, Math.max(0, 1 - nativeEvent.offsetY / currentTarget.offsetHeight)));
   }
 

@@ -4,7 +4,6 @@ import { Spinner } from "../../../ui/Spinner";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./PlayerMark.module.css";
 
-/** Says over the video why it stands still. */
 export const PlayerMark = observer(({ item }: { item: VideoItemController }) => {
   const { player, isPaused } = item;
   if (!player) return null;

@@ -17,7 +17,6 @@ interface Props {
   onComments: () => void;
 }
 
-/** What one can do with the video, each with how many did. */
 export const RightActionsBar = observer(({ item, onComments }: Props) => {
   const { shown, post } = item;
   const { commentCount } = shown;

@@ -6,11 +6,10 @@ import styles from "./TapArea.module.css";
 
 interface Props {
   item: VideoItemController;
-  /** How far below the top the video has its middle. */
+  /** The distance from the top of the screen to the middle of the video, in pixels. */
   middle: number;
 }
 
-/** A tap plays or pauses the video, and a double tap likes it. */
 export const TapArea = observer(({ item, middle }: Props) => {
   const { tap, hearts } = useDoubleTapLike(item.shown, item.togglePlay);
   return (

@@ -10,17 +10,16 @@ import styles from "./VideoProgressBar.module.css";
 
 interface Props {
   player: PlayerCore;
-  /** While the finger chooses a place, whatever lies around the bar may give way. */
+  /** Called when a finger begins or ends dragging. */
   onDragging?: (isDragging: boolean) => void;
 }
 
-/** In seconds, how far a key goes. */
+/** How far an arrow key moves the video, in seconds. */
 const STEP = 5;
 
-/** How far the video has come. It thickens under the finger, which can go on to anywhere else. */
 export function VideoProgressBar({ player, onDragging }: Props) {
   const bar = useRef<HTMLDivElement>(null);
-  /** The place under the finger, from 0 to 1. */
+  /** The position under the finger, from 0 to 1. */
   const [aim, setAim] = useState<number>();
   const wasWanted = useRef(false);
   const isDragging = aim !== undefined;
@@ -28,12 +27,12 @@ export function VideoProgressBar({ player, onDragging }: Props) {
   useEffect(() => (isDragging ? undefined : runWith(player, bar.current!)), [player, isDragging]);
 
   function take(event: PointerEvent<HTMLElement>) {
-    // Else the pager takes the finger too.
+    // Keeps the pager from taking the drag for a swipe to another video.
     event.stopPropagation();
     if (player.duration === 0) return;
     event.currentTarget.setPointerCapture(event.pointerId);
     onDragging?.(true);
-    // Else it might end, and another take its place under the finger.
+    // Pauses the video, which might end during the drag and give way to the next one.
     wasWanted.current = player.isWanted;
     player.pause();
     move(event);
@@ -41,7 +40,7 @@ export function VideoProgressBar({ player, onDragging }: Props) {
 
   function move(event: PointerEvent<HTMLElement>) {
     if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
-    // The bar's own measure, since the whole screen may be turned.
+    // Measures within the bar, since the whole screen may be rotated.
     const { offsetX } = event.nativeEvent;
     const share = Math.min(1, Math.max(0, offsetX / event.currentTarget.offsetWidth));
     bar.current!.style.setProperty("--share", String(share));
@@ -77,7 +76,7 @@ export function VideoProgressBar({ player, onDragging }: Props) {
   );
 }
 
-/** Read out while it has the focus, so it moves in steps. */
+/** Lets arrow keys and screen readers move the video. The value changes in steps, as each change is read out. */
 const KeyedProgress = observer(({ player }: Props) => {
   const position = Math.floor(player.position / STEP) * STEP;
   return (
@@ -95,11 +94,11 @@ const KeyedProgress = observer(({ player }: Props) => {
   );
 });
 
-/** At its very end a video would make room for the next one. */
+/** Never seeks to the very end, where the feed may go on to the next video. */
 const seekWithin = (player: PlayerCore, position: number) =>
   player.seek(Math.min(position, player.duration - 0.2));
 
-/** The line runs by itself, which costs the page nothing; the video's news keep it in step. */
+/** Moves the line with a browser animation, which needs no rendering. */
 function runWith(player: PlayerCore, bar: HTMLElement): () => void {
   const line = bar.animate(
     { transform: ["scaleX(0)", "scaleX(1)"] },
@@ -107,7 +106,7 @@ function runWith(player: PlayerCore, bar: HTMLElement): () => void {
   );
   const stop = autorun(() => {
     const { state, duration, position } = player;
-    // Nothing of a video is over while nobody knows how long it is.
+    // Keeps the line empty until the video's length is known.
     line.effect!.updateTiming({ duration: (duration || Infinity) * 1000 });
     line.currentTime = position * 1000;
     if (state === "playing") line.play();

@@ -5,22 +5,19 @@ import type { Playlist } from "../Playlist";
 
 type ListSequel = Extract<Sequel, { kind: "list" }>;
 
-/** So many pages in a row may hold pictures only, before the next call goes on. */
+/** After this many pages without a video, `loadMore` stops searching. Its next call goes on from there. */
 const MAX_PICTURE_PAGES = 5;
 
 const isPlayable = (post: Post) => isVideo(post) && playbackUrl(post) !== "";
 
-/**
- * The list that the person came from, which grows for both. It is copied: whatever happens to the list
- * meanwhile, no video changes its place under the person's eyes.
- */
+/** Copies the list's videos, so that changes to the list don't move them. */
 export class ListPlaylist implements Playlist {
   videos: readonly Post[];
   readonly start: number;
   readonly playsOn = false;
   readonly refresh: Playlist["refresh"];
   readonly #list: ListSequel["list"];
-  /** How much of the list has been taken over. */
+  /** How many of the list's posts have been looked through so far. */
   #taken: number;
 
   constructor(opened: Post, { list, startsHere = false }: ListSequel) {
@@ -31,7 +28,7 @@ export class ListPlaylist implements Playlist {
     this.start = before.length;
     this.#list = list;
     this.#taken = items.length;
-    // The top of the list is elsewhere for whoever began in its middle: a pull would lose their place.
+    // A refresh would begin at the top of the list, and lose the place where the person opened it.
     this.refresh = startsHere ? undefined : () => this.beginAnew();
     makeAutoObservable(this, { videos: observableRef });
   }
@@ -48,7 +45,7 @@ export class ListPlaylist implements Playlist {
     }
   }
 
-  /** The list begins anew for both, so whoever goes back finds its top too. */
+  /** Reloads the list that the person came from, and scrolls it to its top. */
   private async beginAnew(): Promise<() => void> {
     this.#list.returns.send();
     await this.#list.refresh();

@@ -3,7 +3,6 @@ import { playbackUrl, type Post } from "../../../posts/Post";
 import { getInfoList } from "../../../posts/calls/postById";
 import type { Playlist } from "../Playlist";
 
-/** Videos that go well after the opened one, then those that go well after them. */
 export class RelatedPlaylist implements Playlist {
   videos: readonly Post[];
   readonly start = 0;
@@ -31,7 +30,7 @@ export class RelatedPlaylist implements Playlist {
       const related = await getInfoList(last.id);
       this.take(this.videos, related);
     } catch {
-      // The next video on show asks again.
+      // The next call of `loadMore` tries again.
     }
   }
 

@@ -1,7 +1,6 @@
 import type { Post } from "../../../posts/Post";
 import type { Playlist } from "../Playlist";
 
-/** One video, as a link or a search names it. */
 export class SinglePlaylist implements Playlist {
   readonly videos: readonly Post[];
   readonly start = 0;

@@ -14,7 +14,6 @@ interface Props {
   onComments: () => void;
 }
 
-/** What one can do with a post, each with how many did. */
 export const ActionBar = observer(({ shown, onComments }: Props) => {
   const { post, isLiked, likeCount, commentCount, isFavorited, favoriteCount } = shown;
   return (

@@ -8,7 +8,6 @@ interface Props {
   onOpen: () => void;
 }
 
-/** What somebody said about the post, and many liked. */
 export const HotComment = observer(({ comment, onOpen }: Props) => {
   const { author, content } = ownProfile.signed(comment);
   return (

@@ -9,7 +9,7 @@ import type { CircleList } from "../CircleList";
 import { ActionBar } from "./ActionBar";
 import { AuthorRow } from "../../people/AuthorRow";
 import { HotComment } from "./HotComment";
-import { PictureGrid, type TileAt } from "./PictureGrid";
+import { CardPictures, type TileAt } from "./CardPictures";
 import styles from "./PostCard.module.css";
 import { PostText } from "./PostText";
 import { VideoSlot } from "./VideoSlot";
@@ -19,7 +19,6 @@ interface Props {
   post: Post;
 }
 
-/** A post in the circle. A tap on anything that has no deed of its own opens it. */
 export function PostCard({ list, post }: Props) {
   const { place } = list;
   const card = useRef<HTMLElement>(null);
@@ -57,7 +56,7 @@ export function PostCard({ list, post }: Props) {
         <VideoSlot list={list} post={post} onOpen={() => open(() => list.openVideo(post))} />
       )}
       {!isVideo(post) && !post.isLongArticle && (
-        <PictureGrid urls={post.imageUrls} onOpen={showPictures} />
+        <CardPictures urls={post.imageUrls} onOpen={showPictures} />
       )}
       {hot && (
         <HotComment

@@ -28,7 +28,6 @@ export function PostText({ post, onOpen }: Props) {
   );
 }
 
-/** A long text shows its first lines, until it is unfolded. */
 function Folded({ text }: { text: string }) {
   const words = useRef<HTMLParagraphElement>(null);
   const [isLong, setLong] = useState(false);
@@ -37,7 +36,7 @@ function Folded({ text }: { text: string }) {
   useEffect(() => {
     if (isOpen) return;
     const element = words.current!;
-    // Asks after the browser has laid the card out, and again when letters or screen change their size.
+    // Measures the text after the layout, and again when the font size or the screen changes.
     const sizes = new ResizeObserver(() =>
       setLong(element.scrollHeight > element.clientHeight + 1),
     );

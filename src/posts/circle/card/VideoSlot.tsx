@@ -19,7 +19,6 @@ interface Props {
   onOpen: () => void;
 }
 
-/** A video's place in its card: its cover, or the player while it is here. */
 export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const { player } = list;
   const { shape, onLoad } = useVideoShape(post, WIDE);

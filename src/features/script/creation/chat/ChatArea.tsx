@@ -17,7 +17,6 @@ interface Props {
   studio: Studio;
 }
 
-/** The chat with the assistant, and the input for the next message. */
 export const ChatArea = observer(({ creation, studio }: Props) => {
   const scroller = useRef<HTMLDivElement>(null);
   const [isFar, setFar] = useState(false);

@@ -20,7 +20,6 @@ interface Props {
   studio: Studio;
 }
 
-/** The input for a message, and the choice of what it asks for: an outline, scenes or a change. */
 export const ChatInput = observer(({ creation, studio }: Props) => {
   const input = useRef<HTMLTextAreaElement>(null);
   const { currentMode, text, canSend } = creation;

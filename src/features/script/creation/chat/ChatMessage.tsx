@@ -18,7 +18,6 @@ interface Props {
   creation: ScriptCreationController;
 }
 
-/** One message. Shows its time if it is the first, or the first after half an hour. */
 export const ChatMessage = observer(({ message, former, creation }: Props) => {
   const { timestamp } = message;
   const isLater = !former || timestamp.getTime() - former.timestamp.getTime() >= SILENCE_MS;

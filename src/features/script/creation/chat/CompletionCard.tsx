@@ -12,17 +12,13 @@ interface Props {
   creation: ScriptCreationController;
 }
 
-/**
- * Opens the page for pictures and videos. Checks the scenes again, since a new outline may have removed them
- * while this card stays in the chat.
- */
+/** Checks the scenes again, since a new outline may have removed them while this card stays in the chat. */
 function produce(work: ScriptWork): void {
   if (missingForProduction(summaryOf(work.script)))
     CustomSnackBar.showCenterToast("剧本尚未完全生成，请完成所有场景生成后再进行后期制作");
   else void openPostProduction(work);
 }
 
-/** Offers the next steps for a finished script. */
 export const CompletionCard = ({ title, creation }: Props) => (
   <div className={styles.card}>
     <span className={styles.icon}>

@@ -3,7 +3,6 @@ import assistantPicture from "../../../../ui/assets/ai-avatar.svg";
 import type { ScriptAssistant } from "../ScriptAssistant";
 import styles from "./TypingSign.module.css";
 
-/** Shows that the assistant is writing, and what. */
 export const TypingSign = observer(({ assistant }: { assistant: ScriptAssistant }) => {
   const task = assistant.tasks.underWay.at(-1);
   if (!task || assistant.work.gate.isAsking) return null;

@@ -7,7 +7,6 @@ import styles from "./Cover.module.css";
 import { coverOf } from "./ScriptCover";
 import page from "./ScriptPreview.module.css";
 
-/** The script's cover, which the AI draws from its title and genre. */
 export const Cover = observer(({ work }: { work: ScriptWork }) => {
   const cover = coverOf(work);
   const { coverImageUrl, title } = work.script;

@@ -13,7 +13,6 @@ interface Props<Part extends ScriptPart> {
   editor: ScriptEditor;
   part: Part;
   field: TextField<Part>;
-  /** Names the field. Shown as the placeholder of an empty input. */
   hint: string;
   /** Shown for an empty text while nobody is editing. */
   otherwise?: string;
@@ -23,7 +22,6 @@ interface Props<Part extends ScriptPart> {
   isLong?: boolean;
 }
 
-/** A text of the script, which turns into an input during editing. */
 export const EditableText = observer(<Part extends ScriptPart>(props: Props<Part>) => {
   const { editor, part, field, hint, otherwise = "", className = "", isLong = false } = props;
   const text = part[field] as string;

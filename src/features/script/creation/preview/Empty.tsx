@@ -9,7 +9,6 @@ interface Props {
   children?: ReactNode;
 }
 
-/** A placeholder for a part of the script that isn't written yet. */
 export const Empty = ({ icon, text, hint, children }: Props) => (
   <div className={styles.empty}>
     <Icon name={icon} size={32} />

@@ -134,7 +134,7 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   );
 });
 
-/** How many episodes the question names. More don't fit on a small phone. */
+/** The most episodes that the question names, so that it fits on a small phone. */
 const MOST_NAMED = 8;
 
 const confirmBatch = (episodes: readonly EpisodeModel[]) =>

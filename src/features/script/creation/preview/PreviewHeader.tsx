@@ -9,7 +9,6 @@ import { EditableText } from "./EditableText";
 const GENRES =
   "悬疑 爱情 科幻 动作 喜剧 剧情 恐怖 犯罪 历史 战争 奇幻 青春 家庭 传记 音乐 体育 其他".split(" ");
 
-/** The script's title and genre, with the buttons that begin and end editing. */
 export const PreviewHeader = observer(({ editor }: { editor: ScriptEditor }) => {
   const { script } = editor.work;
   const { genre } = script;

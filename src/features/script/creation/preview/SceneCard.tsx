@@ -16,7 +16,6 @@ interface Props {
   editor: ScriptEditor;
 }
 
-/** A scene. A tap on it shows the dialogue. */
 export const SceneCard = observer(({ scene, editor }: Props) => {
   const [isOpen, setOpen] = useState(false);
   const place = useScrollWhenAdded(editor, scene.id);
@@ -63,7 +62,6 @@ export const SceneCard = observer(({ scene, editor }: Props) => {
   );
 });
 
-/** One line of the dialogue, with its speaker, emotion and action. */
 const Line = observer(({ dialogue, editor }: { dialogue: DialogueModel; editor: ScriptEditor }) => (
   <div className={styles.line}>
     <p className={styles.speaker}>

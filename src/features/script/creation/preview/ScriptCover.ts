@@ -34,7 +34,7 @@ const REPLACING = {
 };
 
 /**
- * Gives the reason only for network errors and for refusals by the server. Others wouldn't help the person.
+ * Gives the reason only for network errors and for errors from the server. Others wouldn't help the person.
  */
 function failureText(failure: unknown): string {
   const hasReason =
@@ -42,7 +42,7 @@ function failureText(failure: unknown): string {
   return hasReason ? `封面生成失败：${messageOf(failure)}` : "封面生成失败，请重试";
 }
 
-/** Has the AI draw covers for one script. The script gets its cover even if the page has closed by then. */
+/** The script gets its cover even if the page has closed by then. */
 class ScriptCover {
   readonly #asking = new OneAtATime();
   readonly #drawing = new OneAtATime();

@@ -11,7 +11,6 @@ import type { PreviewProps } from "./PreviewProps";
 import { Scenes } from "./Scenes";
 import styles from "./ScriptPreview.module.css";
 
-/** Shows the script as it is so far. Its texts can be edited in place. */
 export const ScriptPreview = observer((props: PreviewProps) => {
   const { creation, studio } = props;
   const { script } = studio.work;

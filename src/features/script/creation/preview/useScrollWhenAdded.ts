@@ -1,7 +1,6 @@
 import { useEffect, useRef } from "react";
 import type { ScriptEditor } from "../ScriptEditor";
 
-/** Scrolls to a part that the person has just added. */
 export function useScrollWhenAdded(editor: ScriptEditor, id: string) {
   const place = useRef<HTMLElement>(null);
   useEffect(() => {

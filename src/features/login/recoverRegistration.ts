@@ -2,10 +2,10 @@ import { loginWithPassword } from "../../api/login";
 import { isCodeVoid } from "./loginRules";
 
 /**
- * Gives the token of an account that was made although its maker has heard of a failure: it has their
- * password. Where there is none, the failure stands.
+ * A registration may have created the account although it seems to have failed. If so, returns the account's
+ * token. Otherwise throws the failure.
  */
-export async function openMadeAccount(
+export async function recoverRegistration(
   failure: unknown,
   phone: string,
   password: string,
@@ -14,10 +14,7 @@ export async function openMadeAccount(
   return loginWithPassword(phone, password).catch(() => Promise.reject(failure));
 }
 
-/**
- * The answer may have been lost, and the browser may have sent the code once more by itself, only to hear
- * that it is used up.
- */
+/** Whether the registration may have worked, as when its answer was lost. */
 function mayHaveCounted(failure: unknown): boolean {
   const { status } = failure as { status?: number };
   return !status || status >= 500 || isCodeVoid(failure);

@@ -1,12 +1,11 @@
 import { encodeQR } from "qr";
 
-/** Sharp also where another phone shows the saved picture in full size. */
+/** The size of a dot in the saved picture. */
 const DOT_PX = 20;
-/** Cameras need this much white around the code, in dots. */
+/** The width of the white border, in dots. Cameras need it to find the code. */
 const BORDER = 4;
 
-/** A link as a picture that a phone's camera can read; gives the picture's address. */
-export function drawLink(link: string): string {
+export function drawQrCode(link: string): string {
   const rows = encodeQR(link, "raw", { border: BORDER });
   const canvas = document.createElement("canvas");
   canvas.width = canvas.height = rows.length * DOT_PX;

@@ -3,13 +3,13 @@ import { PlainImage } from "../../../media/PlainImage";
 import { partOfScreen } from "../../../media/ShownSize";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { Icon } from "../../../ui/Icon";
-import styles from "./PictureGrid.module.css";
+import styles from "./CardPictures.module.css";
 
 const MOST = 3;
-/** A still taller picture is cut. */
+/** The smallest width of a single picture relative to its height. Taller pictures are cropped. */
 const TALLEST = 0.5;
 
-/** Gives the small picture on the card, for those that have one there. */
+/** Finds the thumbnail of a picture. Only the first pictures of a post have one on the card. */
 export type TileAt = (index: number) => HTMLImageElement | null | undefined;
 
 interface Props {
@@ -17,8 +17,7 @@ interface Props {
   onOpen: (index: number, tileAt: TileAt) => void;
 }
 
-/** A post's pictures: one in its own shape, several as squares. */
-export function PictureGrid({ urls, onOpen }: Props) {
+export function CardPictures({ urls, onOpen }: Props) {
   const grid = useRef<HTMLDivElement>(null);
   const tiles = urls.slice(0, MOST);
   const isAlone = tiles.length === 1;

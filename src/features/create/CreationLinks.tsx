@@ -5,9 +5,9 @@ import portraitIcon from "./assets/portrait.svg";
 import scriptsIcon from "./assets/scripts.svg";
 import textVideoIcon from "./assets/text-video.svg";
 import writeIcon from "./assets/write.svg";
-import styles from "./Doors.module.css";
+import styles from "./CreationLinks.module.css";
 
-const DOORS = [
+const LINKS = [
   { route: "/script/list", label: "写剧本", icon: writeIcon },
   { route: "/market", label: "剧本市场", icon: scriptsIcon },
   { route: "/face/market", label: "人脸市场", icon: facesIcon },
@@ -16,10 +16,9 @@ const DOORS = [
   { route: "/scene-painting", label: "场景绘画", icon: paintingIcon },
 ];
 
-/** Smaller ways to create, each for one purpose. */
-export const Doors = () => (
-  <nav className={styles.doors} aria-label="更多创作方式">
-    {DOORS.map(({ route, label, icon }) => (
+export const CreationLinks = () => (
+  <nav className={styles.links} aria-label="更多创作方式">
+    {LINKS.map(({ route, label, icon }) => (
       <button key={route} type="button" onClick={() => void pages.open(route)}>
         <span>
           <img src={icon} alt="" width={26} height={26} />

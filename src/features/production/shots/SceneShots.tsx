@@ -9,7 +9,7 @@ import { MakeButton } from "../parts/MakeButton";
 import tab from "../parts/tab.module.css";
 import { hasPicture, inOrder } from "../shotRules";
 import { ShotCard } from "./ShotCard";
-import styles from "./SceneCard.module.css";
+import styles from "./SceneShots.module.css";
 
 /** Matches a missing description: an empty one, or a placeholder such as "场景1". */
 const PLACEHOLDER = /^(场景\d+)?$/;
@@ -21,7 +21,7 @@ interface Props {
   isFirst: boolean;
 }
 
-export const SceneCard = observer(({ scene, director, isFirst }: Props) => {
+export const SceneShots = observer(({ scene, director, isFirst }: Props) => {
   const [opened, setOpened] = useState<boolean>();
   const { production } = director;
   const { sceneNumber, location, description, stageDirection, shots } = scene;

@@ -5,11 +5,10 @@ import { Scope } from "../kernel/Scope";
 import type { PlayerCore } from "../player/PlayerCore";
 import { recordViewStatus } from "./calls/viewRecords";
 
-/** One look at a video, wherever it plays: the server is told how much was watched, once it has ended. */
-export class VideoLook {
+export class WatchProgress {
   readonly #scope = new Scope();
   readonly #viewerId = session.currentUser?.id;
-  /** In seconds. */
+  /** The furthest position that the person has reached, in seconds. */
   #furthest = 0;
   #duration = 0;
 
