@@ -81,8 +81,8 @@ const CartCard = observer(({ item }: { item: CartItem }) => (
 async function openCheckout(cartPage: PageEntry): Promise<void> {
   if (!session.isAuthenticated) {
     if (!(await session.login())) return;
-    // The login may have closed all pages, so the cart opens again below the checkout.
-    void pages.open("/cart");
+    // The login may have closed all pages, also the cart.
+    if (pages.currentRoute !== "/cart") void pages.open("/cart");
     return openCheckout(pages.top!);
   }
   await pages.openPage(<CheckoutPage />);
