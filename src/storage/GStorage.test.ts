@@ -10,7 +10,7 @@ async function start() {
   return GStorage;
 }
 
-test("a start drops the home feeds and shows the activity card again", async () => {
+test("a start deletes the entries of former home feeds, and no others", async () => {
   const kept = [
     "discover_activity_hidden_refresh_count_v1",
     "discover_feed_tag_v1_0",

@@ -89,17 +89,13 @@ export function latestWritten({ episodes, latest = [] }: AppScript): readonly Ap
 
 const RECENT = 8;
 
-/**
- * The recent messages, without `said`. Of the assistant's, keeps only names after "• 角色：", which older chats
- * have.
- */
+/** The person's recent messages, without `said`. */
 export function formerTalk(sent: unknown, said: string): string {
   const [{ dialogHistory } = {}] = recordsIn([sent]);
   const messages = recordsIn(dialogHistory).filter(({ content }) => content !== said);
   return messages
     .slice(-RECENT)
-    .map(({ isUser, content }) => (isUser ? content : /• 角色：(.*)/.exec(String(content))?.[1]))
-    .filter(Boolean)
+    .flatMap(({ isUser, content }) => (isUser ? content : []))
     .join("\n");
 }
 
