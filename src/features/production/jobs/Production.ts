@@ -226,8 +226,9 @@ export class Production {
   }
 
   private async drop({ key, batch }: Job): Promise<undefined> {
-    await this.#book.remove([key]);
+    const removal = this.#book.remove([key]);
     if (batch) this.tellEndOf(batch);
+    await removal;
   }
 
   private async isStillWanted(job: Job): Promise<boolean> {
