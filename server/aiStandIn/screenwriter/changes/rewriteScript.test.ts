@@ -423,7 +423,7 @@ it("changes the latest episode if none is named, and keeps the user's own lines 
     { isUser: false, content: "第 2 集生成完成" },
   ];
   const sent = { ...script, dialogHistory };
-  const spoken = rewriteScript(sent, "加一句林夏的台词：灯塔不会说谎");
+  const spoken = rewriteScript(sent, "加一句林夏的台词：灯塔不会说谎。");
   expect(numbersOf(spoken)).toEqual([2]);
   const [second] = spoken.episodes;
   const episodes = script.episodes.with(1, {

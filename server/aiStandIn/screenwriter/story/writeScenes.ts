@@ -41,8 +41,10 @@ const LINES = [...TALES, ...Object.values(IDEA_PLOTS)]
   .flatMap(({ lines, again }) => [...lines, ...(again?.lines ?? [])])
   .map(({ words }) => words);
 const PLAIN_LINES = LINES.join("\n");
-const LINES_WITH_NAMES = LINES.map(patternOf).filter(({ source }) =>
-  source.includes("[^。]{1,60}?"),
+const NAME = "[^。]{1,60}?";
+// Lines with hardly more than a name would match whatever a user has written.
+const LINES_WITH_NAMES = LINES.map(patternOf).filter(
+  ({ source }) => source.includes(NAME) && /\p{Script=Han}{2}/u.test(source.replaceAll(NAME, "")),
 );
 
 /** Whether a line may come from a ready-made scene. Some lines that users wrote also pass. */
