@@ -2,6 +2,7 @@ import { expect, it } from "vitest";
 import { MessageHomeSnapshot } from "../src/api/MessageHomeSnapshot";
 import { checkIn } from "../src/services/checkIn/CheckInController";
 import { MOST_PICTURES as MOST_ADDED } from "../src/posts/publish/PublishRequest";
+import { LONGEST_COMMENT as LONGEST_WRITTEN } from "../src/posts/comments/commentLimits";
 import { LONGEST_NAME } from "../src/services/ownProfile";
 import { priceIn as priceTyped } from "../src/ui/form/priceIn";
 import { CHECK_IN_REWARDS } from "./economy/CheckIns";
@@ -10,6 +11,7 @@ import { priceIn } from "./market/priceIn";
 import { NOTICE_KINDS } from "./messages/Notice";
 import { checkName } from "./people/profileRules";
 import { MOST_PICTURES } from "./posts/newPostIn";
+import { LONGEST_COMMENT } from "./routes/comments";
 
 // The app and the server each have their own copy of these numbers.
 
@@ -25,6 +27,10 @@ it("rewards a check-in as the app promises before it has asked", () => {
 
 it("takes as many pictures in a post as the app lets people add", () => {
   expect(MOST_PICTURES).toBe(MOST_ADDED);
+});
+
+it("takes comments as long as the app lets people write", () => {
+  expect(LONGEST_COMMENT).toBe(LONGEST_WRITTEN);
 });
 
 it("takes the longest name and the highest price that the app lets people type", () => {

@@ -13,7 +13,7 @@ import type { Post } from "../posts/Post";
 import { placeIn } from "../posts/placeIn";
 import { Refusal } from "../Refusal";
 
-const LONGEST_COMMENT = 2000;
+export const LONGEST_COMMENT = 2000;
 const MOST_AT_A_TIME = 100;
 const TIME_MS = 10 * 60_000;
 /** The longest comment in UTF-16 units, with room to spare: a character may take several. */
