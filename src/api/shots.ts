@@ -6,7 +6,7 @@ import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
 /** The `urls` of the results or, if the server is still making them, the `taskId` to ask for them. */
-export interface Generated {
+interface Generated {
   readonly urls: readonly string[];
   readonly taskId?: string;
 }

@@ -36,7 +36,7 @@ export type Sequel =
   | { readonly kind: "related" };
 
 /** `refresh` loads newer posts, and shows a failure by itself. */
-export interface PostList {
+interface PostList {
   readonly posts: PagedList<Post>;
   readonly returns: Broadcast<void>;
   refresh(): Promise<void>;

@@ -1,5 +1,5 @@
 import type { Draft, Scene } from "../../../scripts/Project";
-import { patternOf } from "./patternOf";
+import { ANY_WORDS, patternOf } from "./patternOf";
 import { IDEA_PLOTS } from "./plotFor";
 import { placeIn } from "./premise";
 import { sentencesOf } from "./sentencesOf";
@@ -41,10 +41,10 @@ const LINES = [...TALES, ...Object.values(IDEA_PLOTS)]
   .flatMap(({ lines, again }) => [...lines, ...(again?.lines ?? [])])
   .map(({ words }) => words);
 const PLAIN_LINES = LINES.join("\n");
-const NAME = "[^。]{1,60}?";
 // Lines with hardly more than a name would match whatever a user has written.
 const LINES_WITH_NAMES = LINES.map(patternOf).filter(
-  ({ source }) => source.includes(NAME) && /\p{Script=Han}{2}/u.test(source.replaceAll(NAME, "")),
+  ({ source }) =>
+    source.includes(ANY_WORDS) && /\p{Script=Han}{2}/u.test(source.replaceAll(ANY_WORDS, "")),
 );
 
 /** Whether a line may come from a ready-made scene. Some lines that users wrote also pass. */
