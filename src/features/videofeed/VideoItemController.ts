@@ -62,6 +62,8 @@ export class VideoItemController {
 
   /** Whether the video waits until the person plays it. */
   get isPaused(): boolean {
+    // A headset may have started it again since.
+    if (this.player?.isWanted) return false;
     return this.pausedByUser || (this.player?.wasStopped ?? false);
   }
 
