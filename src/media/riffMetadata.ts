@@ -17,10 +17,14 @@ const NEEDED =
  */
 const OPEN = /^(?:data|LIST)\0{4}/;
 
+/** The size of a long WAV file's "data", whose real size is in "ds64". */
+const SIZE_ELSEWHERE = 0xffffffff;
+
 /** Blanks the metadata of a WAV or AVI file. All other bytes keep their offset. */
 export async function withoutRiffMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   let hasTexts = false;
+  let soundSize = 0;
   for (let at = 0; at + HEADER_BYTES <= file.size;) {
     const from = at + HEADER_BYTES;
     const head = await file.slice(at, from + 4).arrayBuffer();
@@ -31,7 +35,9 @@ export async function withoutRiffMetadata(file: File): Promise<File> {
       at = from + 4;
       continue;
     }
-    const size = new DataView(head).getUint32(4, true);
+    if (start.startsWith("ds64")) soundSize = await soundSizeIn(file, from);
+    const toldSize = new DataView(head).getUint32(4, true);
+    const size = toldSize === SIZE_ELSEWHERE ? soundSize : toldSize;
     if (!NEEDED.test(start)) {
       const blank = new Uint8Array(Math.min(size, file.size - from));
       patches.push({ at, bytes: JUNK }, { at: from, bytes: blank });
@@ -39,4 +45,9 @@ export async function withoutRiffMetadata(file: File): Promise<File> {
     at = from + size + (size % 2);
   }
   return withPatches(file, patches);
+}
+
+async function soundSizeIn(file: File, ds64: number): Promise<number> {
+  const bytes = await file.slice(ds64 + 8, ds64 + 16).arrayBuffer();
+  return bytes.byteLength === 8 ? Number(new DataView(bytes).getBigUint64(0, true)) : file.size;
 }

@@ -19,6 +19,9 @@ const holder = (kind: string, name: string, ...chunks: string[]) =>
 const [FORMAT, INFO] = [chunk("fmt ", "PCM"), `INFO${PLACE}`];
 const wav = (note: Part) =>
   holder("RIFF", "WAVE", note("bext", PLACE), FORMAT, chunk("data", "sound"), note("LIST", INFO));
+const longWav = (note: Part) =>
+  `RF64${little(-1)}WAVE${chunk("ds64", zeros(8) + little(6) + zeros(12))}${FORMAT}` +
+  `data${little(-1)}sounds${note("LIST", INFO)}`;
 const STOPPED_WAV = `RIFF${zeros(4)}WAVE${FORMAT}data${zeros(4)}${chunk("loud", "sound")}`;
 
 function avi(note: Part): string {
@@ -83,6 +86,7 @@ const BROKEN_MP3 = `ID3\x03\0\0\x7f\x7f\x7f\x7f${SOUND}`;
 
 it.each([
   ["a WAV", wav(chunk), wav(junk)],
+  ["a long WAV", longWav(chunk), longWav(junk)],
   ["an AVI", avi(chunk), avi(junk)],
   ["a FLAC behind a tag", ID3 + flac(block), flac(padding)],
   ["an Ogg with several streams", ogg(noted), ogg(emptied)],
