@@ -21,6 +21,6 @@ const MOVING_WEBP = 0b10;
 /** A PNG says before its first pixels whether it is animated. */
 function isMoving(bytes: Buffer): boolean {
   if (bytes.toString("latin1", 8, 16) === "WEBPVP8X")
-    return (bytes.readUInt8(WEBP_FLAGS) & MOVING_WEBP) > 0;
+    return ((bytes[WEBP_FLAGS] ?? 0) & MOVING_WEBP) > 0;
   return bytes.subarray(0, bytes.indexOf("IDAT")).includes("acTL");
 }

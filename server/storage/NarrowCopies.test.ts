@@ -25,7 +25,7 @@ it("keeps transparent parts transparent, and gives no copy of a hidden picture",
   await expect(copies.of("face.png", PLACE)).rejects.toMatchObject({ status: 404 });
 });
 
-it("makes no copy of an animated picture, which would stand still", async () => {
+it("makes no copy of an animated or broken picture", async () => {
   const start = picture.indexOf("IDAT") - 4;
   const frames = Buffer.from("000000086163544c0000000200000000f38d9370", "hex");
   const moving = Buffer.concat([picture.subarray(0, start), frames, picture.subarray(start)]);
@@ -38,6 +38,8 @@ it("makes no copy of an animated picture, which would stand still", async () => 
   webp.writeUInt8(webp.readUInt8(20) | 0b10, 20);
   await storage.add("moving.webp", "image/webp", webp);
   expect(await copies.of("moving.webp", PLACE)).toBeUndefined();
+  await storage.add("cut.webp", "image/webp", Buffer.from("RIFF\0\0\0\0WEBPVP8X"));
+  expect(await copies.of("cut.webp", PLACE)).toBeUndefined();
 });
 
 it("makes no copy that would be too long for a WebP", async () => {

@@ -136,7 +136,7 @@ function readPayPage(record: RecordReader): Omit<PayLink, "orderId"> {
 /** Throws if there is no address, or if the connection isn't encrypted, except to this machine. */
 export function checkedPayAddress(url: string | undefined): string {
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
-  if (url.startsWith("http:")) apiAddress(url);
+  if (/^http:/i.test(url)) apiAddress(url);
   return url;
 }
 
