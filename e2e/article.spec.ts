@@ -137,7 +137,7 @@ test("pasted pictures are published like chosen ones, and stay when the text bes
   }, html);
   await page.keyboard.insertText("去");
 
-  // A mouse selection of the caption may begin or end slightly above it.
+  // A mouse selection of the caption may end slightly above it.
   const caption = (await body.getByText("看花去").boundingBox())!;
   await page.mouse.move(caption.x + 100, caption.y + 14);
   await page.mouse.down();

@@ -2,7 +2,7 @@ import { fileURLToPath } from "node:url";
 import { build } from "vite";
 
 /**
- * Bundles a file into a script for a test page. There, a global variable called `name` holds the file's
+ * Bundles a file into a script for a test page. There, a variable called `name` holds the file's
  * exports.
  */
 export async function bundle(file: string, name: string): Promise<string> {

@@ -21,7 +21,6 @@ async function openCircle(page: Page): Promise<void> {
   await expect(feed(page).getByRole("article").first()).toBeVisible();
 }
 
-/** The cards whose videos are playing, and those whose videos are visible. */
 const videos = (page: Page) =>
   feed(page).evaluate((list) => {
     const { top, bottom } = list.getBoundingClientRect();
@@ -68,7 +67,7 @@ test("an author finds their new post at once in the latest list, and can comment
   await expect(page.getByText("发布成功")).toBeVisible();
   await settle(page);
   await button(page, "最新").click();
-  // A post of an earlier run may be further down.
+  // A post of an earlier try may be further down.
   await button(page, "查看 钟楼旁的一天").first().click();
   await expect(page).toHaveURL(/post_id=|\/post\//);
   await passReview(page.request, /[\w-]{36}/.exec(page.url())![0]);

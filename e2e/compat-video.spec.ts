@@ -1,7 +1,7 @@
 import { expect, type Page, test } from "@playwright/test";
 import { openApp, settle } from "./person";
 
-/** A sample from an old phone, in a format that browsers no longer decode. */
+/** A sample whose video the browser can't decode. */
 const TITLE = "旧手机开机了，里面还有那年夏天";
 const CONVERTER = /\.wasm$/;
 
@@ -16,7 +16,6 @@ async function watch(page: Page): Promise<number> {
   const moving = await page.waitForFunction(() => {
     const video = document.querySelector("video");
     if (!video?.videoWidth || video.currentTime < 0.1) return undefined;
-    // Waits until enough of the converted copy is loaded to play on.
     if (video.readyState < video.HAVE_FUTURE_DATA) return undefined;
     return { seconds: video.buffered.end(0) };
   });

@@ -2,7 +2,7 @@ import { expect, type Page, test } from "@playwright/test";
 import { button, openAsNewcomer, pay, settle } from "./person";
 
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
-/** Waits for the prizes. Before that, a tap only shows that they are being loaded. */
+/** Waits for the prizes, without which a tap draws nothing. */
 const prizesCome = (page: Page) => page.getByText(/剩余抽奖机会：\d/).waitFor();
 
 test.beforeEach(async ({ page }) => {

@@ -40,7 +40,7 @@ function stayInApp(): void {
 }
 
 test("keeps what a person does with a post", async ({ page }) => {
-  // Unique, since an earlier run may have left a comment on the same post.
+  // Unique, since an earlier try may have left a comment on the same post.
   const comment = `明年也去 ${Date.now()}`;
   await openPost(page);
   await likeOf(page).click();
@@ -174,7 +174,6 @@ test("looks as in the circle when a list has led to it, also after a reload", as
   await page.reload();
   await expect(field(page, "说点什么...")).toBeVisible();
   await expect(inReach(page.getByText("次使用"))).toHaveCount(0);
-  // A tap on the icon moves the cursor to the comment field.
   await mark(page, "评论").click();
   await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
 });
@@ -207,7 +206,7 @@ test(
 
 test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
   await openApp(page);
-  // Keeps the home page below from loading the same post, which the app would then reuse for some seconds.
+  // Keeps the home page below from loading posts.
   await page.route("**/newPost/tag/post/list", (route) => route.abort());
   await page.goto("/circle/search");
   await page.getByRole("searchbox").fill(TITLE);

@@ -1,7 +1,6 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
 import { button, inReach, openAsAuthor, openWithPoints, pay, settle } from "./person";
 
-/** A WAV file without any sound. */
 const SILENCE = Buffer.from(
   "UklGRiQAAABXQVZFZm10IBAAAAABAAEAQB8AAIA+AAACABAAZGF0YQAAAAA=",
   "base64",

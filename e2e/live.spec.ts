@@ -12,12 +12,11 @@ import {
   signInBySms,
 } from "./person";
 
-/** Requests that contain data about the user or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
 
 test.afterEach(closeDevices);
 
-/** The number of unread messages. Every new user has some, since the app welcomes them. */
+/** The number of unread messages. Every new user has some. */
 async function unread(page: Page): Promise<number> {
   const tab = page.getByRole("navigation").getByRole("button", { name: /条未读/ });
   return Number.parseInt((await tab.textContent()) ?? "");

@@ -62,7 +62,6 @@ test(
     const tabletOfAuthor = await openAs(browser, phone, baseURL);
     const devices = [phoneOfAuthor, tabletOfAuthor];
     for (const device of devices) await tab(device).click();
-    // When this message shows, the post has passed its review.
     await expect(entry(phoneOfAuthor, "系统通知")).toContainText("作品已通过审核");
     const before = await unread(phoneOfAuthor);
 

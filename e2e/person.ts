@@ -17,7 +17,6 @@ export function inReach(found: Locator): Locator {
   return found.and(found.page().locator(":not([inert], [inert] *)"));
 }
 
-/** A `name` given as text must match the whole name of the button. */
 export function button(page: Page, name: string | RegExp): Locator {
   return inReach(page.getByRole("button", { name, exact: true }));
 }
@@ -26,19 +25,12 @@ export function field(page: Page, hint: string): Locator {
   return inReach(page.getByPlaceholder(hint));
 }
 
-/**
- * Replaces the text of a field by typing, since the app in Firefox doesn't notice a text that `fill` sets.
- * There, a Chinese text must end with a letter or a digit.
- */
 export async function type(page: Page, hint: string, text: string): Promise<void> {
   await field(page, hint).press("ControlOrMeta+A");
   await field(page, hint).pressSequentially(text);
 }
 
-/**
- * Waits until no page is opening or closing, and the browser's history matches the open pages. Going back
- * earlier would confuse the app.
- */
+/** Waits until no page is opening or closing, and the browser's history matches the open pages. */
 export async function settle(page: Page): Promise<void> {
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];
@@ -46,7 +38,7 @@ export async function settle(page: Page): Promise<void> {
     const { length } = document.querySelectorAll("[data-transition]");
     return length > 0 && remembered.length === length;
   });
-  // Checked last, since the history changes before a page begins to close.
+  // Checked last, since `page.goBack()` changes the history before a page begins to close.
   const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
   await expect(moving).toHaveCount(0);
 }
@@ -67,12 +59,12 @@ export async function openApp(page: Page): Promise<void> {
   if (isSettled) await settle(page);
   else await agree(page);
   if (canKeep && !isSettled) await rememberSettled(page);
-  // The check-in popup comes again for each user who signs in.
+  // The check-in popup may come again for each user who signs in.
   await dismissCheckIn(page);
 }
 
 /**
- * Keeps tests from tapping the same place again too early, which the app would ignore. An invisible element
+ * Keeps tests from tapping the same place again too early, which the app may ignore. An invisible element
  * blocks the place meanwhile.
  */
 function tapLikeAPerson(page: Page): Promise<unknown> {
@@ -166,7 +158,6 @@ export async function openAsAuthor(page: Page): Promise<void> {
   await expect(page).toHaveURL("/home");
 }
 
-/** Opens the page where the sample author's script is made into a film. */
 export async function openSampleProduction(page: Page): Promise<void> {
   await openAsAuthor(page);
   await page.goto("/script/list");
@@ -264,7 +255,7 @@ export async function openAsSomebody(browser: Browser, baseURL?: string) {
   return { page, id, push };
 }
 
-/** Opens the app as a new user who has bought 100 points, and gets no free pictures or videos any more. */
+/** Opens the app as a new user who has bought 100 points and used up the free pictures and videos. */
 export async function openWithPoints(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from "@playwright/test";
 import { openAsAuthor } from "./person";
 
-/** Addresses of the app, each with a text that its page shows. */
 const PAGES = {
   "/": "首页",
   "/home": "首页",

@@ -17,7 +17,7 @@ test("on a slow connection only the results of the last search show, and no othe
   await button(page, "搜索").click();
   await settle(page);
 
-  // Holds back the answer to the first search, so that it comes last.
+  // Holds back the first search, so that its answer comes last.
   const held: Route[] = [];
   await page.route(`**${SEARCH}`, (route) => (held.push(route) > 1 ? route.continue() : undefined));
   const late = page.waitForResponse(

@@ -13,14 +13,12 @@ import {
 
 const PASSWORD = "story2025";
 const TABS = ["首页", "圈子", "消息", "我的"];
-/** Matches requests whose answers are the same for every user. `markReplies` leaves their texts unmarked. */
+/** Matches requests whose answers have the same texts for every user. */
 const FOR_ALL = /(tag|division|activity)\/list|newPost\/info |"type_list":\[1,2\]/;
-/** Matches names, titles and texts in the server's answers. */
 const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
 
 interface Person {
   readonly phone: string;
-  /** Put before the texts that the server sends to this person. */
   readonly mark: string;
 }
 
@@ -82,7 +80,7 @@ const ban = (page: Page, mark: string) =>
 
 const CHAT_PICTURE = "/media/from-a-chat.webp";
 
-/** Caches a picture, as the service worker does when one shows. Runs in the page. */
+/** Caches a picture, as the service worker does. Runs in the page. */
 async function keepPicture(address: string): Promise<void> {
   const pictures = await caches.open("appImageCacheKey");
   await pictures.put(address, new Response());
@@ -100,7 +98,6 @@ test("ten users in a row see nothing of the one before", async ({ page, request 
 
   for (let turn = 0; turn < 10; turn++) {
     const [person, former] = [people[turn % 2]!, people[(turn + 1) % 2]!];
-    // In some turns the former login has expired, in the others it is still valid.
     if (turn % 4 < 2) {
       await expire(page, former.phone);
       await runIntoLogin(button(page, "圈子"));

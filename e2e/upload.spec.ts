@@ -4,7 +4,7 @@ import { type CDPSession, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
 import { openAsNewcomer } from "./person";
 
-// Lets the test add its own scripts to the page, which its Content-Security-Policy forbids.
+// Lets the test add its own scripts to the page, whose Content-Security-Policy forbids that.
 test.use({ bypassCSP: true });
 
 declare const uploads: typeof import("./uploadBundle");

@@ -9,7 +9,7 @@ test.beforeEach(async ({ page }) => {
   await openAsNewcomer(page);
 });
 
-/** The first video other than these two samples. In Firefox, the route above doesn't replace them. */
+/** Leaves out the damaged and the converted sample, which the route above doesn't replace in Firefox. */
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
@@ -40,7 +40,6 @@ async function drag(page: Page, ...heights: number[]): Promise<void> {
   await lift();
 }
 
-/** A quick swipe upwards over a third of the screen. */
 const swipe = (page: Page) => drag(page, 620, 560, 480, 400, 320);
 
 const shown = (page: Page) => inReach(page.locator("article:has(video)"));
@@ -86,7 +85,7 @@ test(
 );
 
 test("loads a video without a tap after it failed at first", async ({ page }) => {
-  // Matches all videos, since the newest may be one that another test has published.
+  // Matches uploaded videos too, since the newest may be one that another test has published.
   const isVideo = /\/media\/.*\.(mp4|m3u8)/;
   await page.route(isVideo, (route) => route.abort());
   await openFirstVideo(page);
@@ -100,7 +99,7 @@ test("doesn't go on to the next video while a finger is seeking", async ({ page 
   await openFirstVideo(page);
   await playingVideo(page);
   const slider = shown(page).getByRole("slider");
-  // Waits for the video's length, since the slider may show its position earlier.
+  // Waits for the video's length.
   await expect(slider).not.toHaveAttribute("max", "0");
   const bar = (await slider.boundingBox())!;
   const y = bar.y + bar.height / 2;
@@ -227,7 +226,6 @@ test("enlarges a video while a finger drags its comments away", async ({ page })
   await shown(page).getByRole("button", { name: /^评论/ }).tap();
   await settle(page);
   await comeToRest(page);
-  /** The gap between the video and the comments below it, and the position of the video's lower edge. */
   const measure = async () => {
     const video = (await page.locator("video").first().boundingBox())!;
     const comments = (await page.getByRole("dialog").boundingBox())!;
@@ -292,12 +290,10 @@ test("shows covers and a message without a network, and plays on when the networ
   });
   await openFirstVideo(page);
   await playingVideo(page);
-  // Covers of videos from other tests aren't counted.
   await expect.poll(() => covers.size).toBeGreaterThan(5);
   await page.context().setOffline(true);
   const words = page.getByText("网络不可用，恢复后自动播放");
   const cover = inReach(page.locator("article")).filter({ has: words }).locator("img").first();
-  // The first video may still be loading its cover.
   await expect(async () => {
     await swipe(page);
     await expect(cover).toHaveJSProperty("complete", true, { timeout: 3000 });

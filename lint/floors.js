@@ -22,10 +22,7 @@ const FLOORS = [
   "app",
 ];
 
-/**
- * For ".../src/features/login/LoginPage.tsx", the floor is "features" and the room "login". Only features
- * have rooms.
- */
+/** For ".../src/features/login/LoginPage.tsx", the floor is "features" and the room "login". */
 function placeOf(file) {
   const inside = file.replaceAll("\\", "/").match(/\/src\/([^/]+)\/(?:([^/]+)\/)?/);
   if (!inside || !FLOORS.includes(inside[1])) return undefined;
@@ -85,7 +82,6 @@ const oneClock = {
   },
 };
 
-/** The only file, apart from tests, that may open databases. */
 const DATABASES = "/src/platform/database.ts";
 
 const oneWayToDatabases = {
@@ -103,7 +99,7 @@ const oneWayToDatabases = {
 const UNTYPED = new Set(["checkbox", "radio", "range", "file"]);
 
 /**
- * People must type into the fields of `src/ui/form/`. With others, the app wouldn't ask before a page with
+ * People must type into the fields of `src/ui/form/`. With others, the app may not ask before a page with
  * unsaved text is left. Inputs with `autoComplete` are exempt.
  */
 const ownFields = {

@@ -1,4 +1,3 @@
-/** Measures how fast the app is. */
 import { spawn } from "node:child_process";
 import { cpSync, rmSync } from "node:fs";
 import { fileURLToPath } from "node:url";
@@ -119,7 +118,6 @@ function scrollCircle() {
   });
 }
 
-/** Scrolls. Gives the percentages of frames that came in time, and how many elements the page had. */
 async function scroll(page, session, ways) {
   const frames = await recordFrames(session);
   await page.evaluate(() => {

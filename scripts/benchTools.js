@@ -3,7 +3,7 @@ import { installChromium } from "./setup.js";
 export const GOOD_FRAME_MS = 20;
 const SLOWDOWN = 4;
 
-/** Each call starts a new browser, so that nothing comes from an earlier cache. */
+/** Each call starts a new browser, so that its cache is empty. */
 export async function withPage(use, options = {}) {
   // Imported only now, as the script installs the packages first.
   const { chromium } = await import("@playwright/test");

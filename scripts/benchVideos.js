@@ -9,12 +9,10 @@ import {
 } from "./benchTools.js";
 
 const SWIPES = 50;
-/** How often the bare element starts. */
 const BARE_STARTS = 15;
 const WATCH_MS = 500;
 /** A little longer than the next video takes to slide into its place. */
 const TURN_MS = 260;
-/** How long the first video may take to start. */
 const PATIENCE_MS = 120_000;
 
 /** The elements take turns, so the one that plays need not be the first. */
@@ -67,7 +65,7 @@ async function swipeOn(page, session) {
 }
 
 /**
- * Runs in the page. Notes the time from the finger's latest press or release until a video plays on the
+ * Runs in the page. `ms` is the time from the finger's latest press or release until a video plays on the
  * screen.
  */
 function noteStarts() {
@@ -104,7 +102,6 @@ async function swipe(page, session) {
   await page.waitForTimeout(TURN_MS + WATCH_MS);
 }
 
-/** Counts only the frames in which the videos move. */
 function goodFramesInTurns(times, { touched, released }) {
   const lengths = touched.flatMap((start, turn) =>
     frameLengths(times.filter((time) => time >= start && time <= released[turn] + TURN_MS)),

@@ -5,7 +5,6 @@ import { run } from "./setup.js";
 
 const SOURCES = ["src", "public", "vite.config.ts", "server/privacyPolicy.ts", "package-lock.json"];
 const PAGES_AND_SETTINGS = /\.html$|^\.env/;
-/** This file remembers what the build was made from. */
 const STAMP = join("dist", ".built-from");
 
 export function build() {

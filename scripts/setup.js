@@ -1,4 +1,4 @@
-/** Also runs before the packages are installed, so it uses only Node itself. */
+/** Also runs before the packages are installed, so it imports only from Node itself. */
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
@@ -12,7 +12,7 @@ export const CHROMIUM = {
 export const FIREFOX = {
   named: process.env.FIREFOX_PATH,
   commands: ["firefox-esr", "firefox"],
-  // Firefox plays H.264 only with the system's decoder.
+  // Firefox plays H.264 with the system's decoder.
   packages: ["firefox-esr", "libavcodec-extra"],
 };
 
@@ -27,7 +27,7 @@ export function installPackages() {
   const lock = readFileSync("package-lock.json");
   const wanted = createHash("sha256").update(lock).update(builtFor).digest("hex");
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
-  // Warnings about packages would bury the address that is printed in the end.
+  // Warnings about packages would bury the address that `npm start` prints in the end.
   if (!run("npm", ["ci", "--loglevel=error", "--no-audit", "--no-fund"]))
     throw new Error("The packages could not be installed.");
   writeFileSync(stamp, wanted);

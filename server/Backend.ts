@@ -46,7 +46,6 @@ import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
 import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 
-/** What the routes share, such as the database. */
 export class Backend {
   readonly faults = new Faults();
   release: Release = FIRST_RELEASE;
@@ -163,7 +162,6 @@ export class Backend {
     this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);
   }
 
-  /** Refuses guests, and logins that have ended. */
   caller(request: FastifyRequest): Account {
     return this.signIn(request).account;
   }
@@ -178,7 +176,6 @@ export class Backend {
     return this.sessions.open(account.id);
   }
 
-  /** Ends all logins of a person. */
   signOutEverywhere(accountId: string): void {
     this.sessions.expireAll(accountId);
     this.switchboard.tell(accountId, { type: "ping" });

@@ -6,7 +6,7 @@ export interface Fault {
   readonly path: string;
   readonly status?: number | undefined;
   readonly delayMs: number;
-  /** The server does the work, but cuts the connection instead of answering. */
+  /** Cuts the connection instead of answering. */
   readonly losesAnswer: boolean;
   times: number;
 }

@@ -5,7 +5,6 @@ interface Range {
   max: number;
 }
 
-/** Reads and checks fields that a client has sent. */
 export class Fields {
   private readonly source: Record<string, unknown>;
 
@@ -87,7 +86,6 @@ export class Fields {
     return given.length > 0 ? (given as T[]) : undefined;
   }
 
-  /** Any JSON value. Only its length as text is checked. */
   json(name: string, maxLength: number): unknown {
     const value = this.source[name] ?? undefined;
     if (value !== undefined && JSON.stringify(value).length > maxLength)

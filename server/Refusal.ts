@@ -1,7 +1,6 @@
 /** An error whose text the caller may see. All other errors are answered with a general text. */
 export class Refusal extends Error {
   readonly status: number;
-  /** Tells the app the reason, where the status alone doesn't. */
   readonly code: string | undefined;
   /** More fields for the answer, such as the price and the balance when there aren't enough points. */
   readonly details: Readonly<Record<string, unknown>>;
@@ -25,7 +24,7 @@ const TEXTS: Record<number, string> = {
   413: "内容过大，请精简后重试",
 };
 
-/** Browsers often close the connection before an answer is through. That is no error of the server. */
+/** Browsers may close the connection before an answer is through. That is no error of the server. */
 const hasLeft = (error: unknown) =>
   error instanceof Error && "code" in error && error.code === "ERR_STREAM_PREMATURE_CLOSE";
 

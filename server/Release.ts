@@ -1,10 +1,9 @@
-/** The answer to the app's update check. */
 export interface Release {
   has_update: boolean;
   version_name: string;
   version_code: number;
   content: string;
-  /** The address of the package. If it is empty, the app installs the build that this server serves. */
+  /** If empty, the app updates itself. */
   downloadUrl: string;
   force_update: boolean;
 }

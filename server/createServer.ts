@@ -170,7 +170,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   translateMediaAddresses(app);
   const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
   app.register(async (calls) => {
-    // No answer is cached, unless its route sets another header.
+    // No answer of these routes is cached, unless the route sets another header.
     calls.addHook("onRequest", async (_request, reply) => {
       reply.headers({ "cache-control": "no-store", date: new Date(clock()).toUTCString() });
     });

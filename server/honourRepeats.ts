@@ -15,7 +15,7 @@ interface KeptReply {
   readonly status: number;
   readonly payload: unknown;
   readonly at: number;
-  /** A hash of the request's body without its `NOTES`. If it is set, a repeat must have the same one. */
+  /** A hash of the request's body without the values of its `NOTES`. If set, a repeat must have the same. */
   readonly asked?: string;
 }
 
@@ -35,8 +35,8 @@ const toKeep = new WeakMap<FastifyRequest, string>();
  * A request that is repeated with the same "Idempotency-Key" gets the first reply, and its work isn't done
  * again. If the first try failed, the work is tried again.
  *
- * The changes that a route makes are stored in one transaction with its reply. If the route awaits something,
- * this holds only for what it does in `commit`.
+ * With such a key, the changes that a route makes are stored in one transaction with its reply. If the route
+ * awaits something, this holds only for what it does in `commit`.
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   const replies = keptReplies(backend);
@@ -110,7 +110,7 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
   return outcome.payload;
 }
 
-/** Keeps a reply for repeats. Refusals aren't kept, as the next try may succeed. */
+/** Errors aren't kept, as the next try may succeed. */
 function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: unknown): void {
   const id = toKeep.get(request);
   if (!id || statusCode >= 300) return;
@@ -120,7 +120,7 @@ function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: 
 }
 
 /**
- * Refuses the request `asked` with this `key` from now on. Returns the reply that it got earlier, if
+ * Keeps a refusal as the reply to the request `asked` with this `key`. Returns the reply kept before, if
  * any.
  */
 export function refuseRepeats(
@@ -153,7 +153,7 @@ function begin(): Work {
   return { done, end: () => ending.abort() };
 }
 
-/** These fields may differ when a request is repeated: they describe the moment, not the request. */
+/** Fields whose values may differ in a repeat, as they describe the moment and not the request. */
 const NOTES = new Set(["event_track_params", "user_ip_address"]);
 
 const askedBy = ({ body }: FastifyRequest) =>

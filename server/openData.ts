@@ -5,7 +5,6 @@ import type { Step } from "./steps";
 
 const DAMAGED = "无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。";
 
-/** What the operator reads, by SQLite's error code. */
 const PROBLEMS: Record<string, string> = {
   SQLITE_BUSY: "正由另一个服务使用。请先停止它，再重新启动。",
   SQLITE_CORRUPT: DAMAGED,
@@ -43,7 +42,7 @@ function openFile(path: string, prepare: (db: Database.Database) => void): Datab
 /** Runs all missing steps or none, and leaves a copy of the old data beside the file. */
 function carryOver(db: Database.Database, steps: readonly Step[]): void {
   dropLog(db);
-  // With foreign keys on, a step that rebuilds a table would delete the rows that refer to it.
+  // With foreign keys on, a step that rebuilds a table could delete the rows that refer to it.
   db.pragma("foreign_keys = OFF");
   db.transaction(() => {
     const version = versionOf(db);

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyReply } from "fastify";
 import type { Backend } from "./Backend";
 import { plainAnswer } from "./aiStandIn/screenwriter/plainAnswer";
 
-/** Calls that only this server has. The main features of the app work without them. */
+/** Calls that only this server has. */
 const OWN_CALLS = new Set([
   "PUT /api/v1/projects/:id/script",
   "POST /api/v1/newPost/withdraw",
@@ -13,7 +13,6 @@ const OWN_CALLS = new Set([
   "POST /api/v1/user/delete",
 ]);
 
-/** Fields of scripts and their parts that only this server sends. */
 const OWN_SCRIPT_FIELDS = [
   "revision",
   "settings",
@@ -34,7 +33,7 @@ const OWN_SCRIPT_FIELDS = [
 type Payload = Readonly<Record<string, unknown>>;
 type Answer = (payload: Payload, reply: FastifyReply) => unknown;
 
-/** Lists whose pages are short on other servers. */
+/** Lists whose pages aren't full on other servers. */
 const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
 
 /** How other servers answer some of the calls that they share with this one. */
@@ -60,7 +59,7 @@ const PLAIN_FRAMES: Readonly<Record<string, (frame: Payload) => Payload>> = {
   new_message: without("seq"),
 };
 
-/** Imitates a server without these calls and fields, to test that the app works with it, too. */
+/** Imitates another server, to test that the app works with it. */
 export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
     if (OWN_CALLS.has(`${method} ${routeOptions.url}`))
@@ -93,7 +92,7 @@ function missingWhenEmpty(payload: Payload, reply: FastifyReply): unknown {
   return { detail: "Not Found" };
 }
 
-/** Imitates servers that show the end of a task only by the video's address. */
+/** Imitates servers that send no `task_status` once the video has an address. */
 function unworded(payload: Payload): Payload {
   return JSON.stringify(payload).includes(".mp4") ? without("task_status")(payload) : payload;
 }

@@ -9,7 +9,7 @@ export interface Stored {
 
 type Value = string | number | boolean;
 
-/** The wanted values by field, or by path for nested fields. `null` finds documents that lack the field. */
+/** The wanted values by field, or by path for nested fields. `null` finds documents without a value there. */
 type Match<T> = { readonly [Field in keyof T]?: (T[Field] & Value) | null | undefined } & {
   readonly [path: `$.${string}`]: Value;
 };
@@ -43,10 +43,9 @@ export interface Collection<T extends Stored> {
 }
 
 export interface Store {
-  /** For data with tables of its own, where reading whole documents would take too long. */
+  /** For data with tables of its own. */
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
-  /** Runs the work in a transaction: if it throws, nothing is changed. */
   transaction<R>(work: () => R): R;
   close(): void;
 }
@@ -73,7 +72,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   );
   const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
 
-  /** Creates the index for a field that is searched. Both names come from the code, never from a request. */
+  /** `name` and `field` come from the code, never from a request. */
   function openIndex(name: string, field: string) {
     const [kind, value] = [`collection = '${name}'`, `body ->> '${field}'`];
     db.exec(
@@ -140,7 +139,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         page(match, { page, size }, { by, without } = {}) {
           const values = Object.entries(match).filter(([, value]) => value !== undefined);
           const fields = values.map(([field]) => field);
-          // SQLite compares booleans as numbers.
+          // SQLite reads a document's booleans as numbers.
           const wanted = values.map(([, value]) => (typeof value === "boolean" ? +value : value));
           const key = JSON.stringify([fields, by, without]);
           const pages = listings.get(key) ?? openPages(name, fields, by, without);

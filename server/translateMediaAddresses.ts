@@ -7,8 +7,8 @@ const PATH = "/media/";
 const DEEPEST = 20;
 
 /**
- * Clients use whole URLs of pictures and videos. The server stores only their paths, which stay right when
- * its host changes.
+ * Clients use whole URLs of the server's pictures and videos. The server stores them as paths, which stay
+ * right when its host changes.
  */
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
@@ -22,7 +22,6 @@ export function translateMediaAddresses(app: FastifyInstance): void {
   );
 }
 
-/** Turns the URLs that this client sends into stored paths, and stored paths into URLs for this client. */
 export function mediaAddresses(request: FastifyRequest) {
   const origin = originOf(request);
   const campaigns = campaignOrigin(request);

@@ -8,13 +8,12 @@ import { isFramedPolicy, PRIVACY_POLICY } from "./privacyPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
 /**
- * Keeps pages out of Safari's back-forward cache. A cached page could hold a lock for which the next page
- * would wait.
+ * Asks browsers not to keep a page that was left. Such a page could hold a lock for which the next one would
+ * wait.
  */
 const NEVER = "no-store";
 const INLINE_SCRIPT = /<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs;
 
-/** Files under /assets carry a hash in their names, so they never change. */
 export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   const pages = readdirSync(webRoot).filter((name) => name.endsWith(".html"));
   const policies = new Map(
@@ -37,17 +36,15 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   });
 }
 
-/** All pages of the app have the same HTML file. Only the privacy policy has its own. */
 export function pageFileFor(url: string, headers: IncomingHttpHeaders): string {
   return isFramedPolicy(url, headers) ? PRIVACY_POLICY : "index.html";
 }
 
-/** Whether an address without a file belongs to a page of the app. */
+/** Whether an address without a file leads to the app. */
 export function isPage(method: string, url: string): boolean {
   return method === "GET" && !/^\/(api|auth|dev|assets)(?![^/?])/.test(url);
 }
 
-/** The Content-Security-Policy of a page. It lets only the page's own scripts run. */
 function contentPolicy(page: string, framedBy: "'self'" | "'none'"): string {
   const own = Array.from(page.matchAll(INLINE_SCRIPT), ([, script = ""]) => {
     return `'sha256-${createHash("sha256").update(script).digest("base64")}'`;

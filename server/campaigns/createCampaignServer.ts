@@ -9,7 +9,6 @@ const PAGES = fileURLToPath(new URL("pages", import.meta.url));
 /** The port of the campaign pages is this much above the app's. `VITE_LINK_ROOTS` in `.env` must match. */
 const PORT_DISTANCE = 1000;
 
-/** All campaign pages lie under this path. */
 export const CAMPAIGN_PATH = "/activity/";
 
 export const campaignPort = (port: number) => port + PORT_DISTANCE;
@@ -19,7 +18,6 @@ export function campaignOrigin({ protocol, hostname, socket }: FastifyRequest): 
   return socket.localPort ? `${protocol}://${hostname}:${campaignPort(socket.localPort)}` : "";
 }
 
-/** Serves the campaign pages from an origin of their own. */
 export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   const server = Fastify({ forceCloseConnections: true });
   server.register(compress);
@@ -34,7 +32,7 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   const ask = (url: string, payload: object) =>
     app.inject({ method: "POST", url, payload, headers: { host: "app" } });
 
-  /** The most popular short dramas, as a guest of the app sees them. */
+  /** The hottest short dramas, as a guest of the app sees them. */
   server.get("/activity/works", async (_request, reply) => {
     const tags = await ask("/api/v1/tag/list", {});
     const drama = tags.json().data?.items.find(({ name }: { name: string }) => name === "短剧");

@@ -8,7 +8,7 @@ export interface Membership {
   readonly expiresAt: number;
 }
 
-/** How many jobs of each kind cost no points in a calendar month, as the member page promises. */
+/** How many jobs that have a price are free in a calendar month, as the member page promises. */
 export const ALLOWANCES: Record<
   PaidTier | "free",
   { readonly image: number; readonly video: number }
@@ -18,14 +18,13 @@ export const ALLOWANCES: Record<
   enterprise: { image: Infinity, video: Infinity },
 };
 
-/** Works out from the paid orders who is a member, and until when. */
 export class Memberships {
   constructor(
     private readonly orders: Orders,
     private readonly clock: () => number,
   ) {}
 
-  /** The running membership, then a lower one that goes on after it. */
+  /** The running membership comes first. */
   of(accountId: string): Membership[] {
     let pro = 0;
     let enterprise = 0;

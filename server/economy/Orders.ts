@@ -21,7 +21,6 @@ export interface Order extends Offer {
   readonly paidAt?: number;
 }
 
-/** Orders that are paid with money. The goods are delivered once, when the payment is reported. */
 export class Orders {
   private readonly orders: Collection<Order>;
 
@@ -64,10 +63,7 @@ export class Orders {
     return order;
   }
 
-  /**
-   * All orders of the same checkout: the unpaid ones if `order` is unpaid, otherwise the paid and cancelled
-   * ones.
-   */
+  /** All orders of the same checkout: the pending ones if `order` is pending, otherwise the others. */
   togetherWith(order: Order): Order[] {
     const { checkoutId, accountId, state } = order;
     if (!checkoutId) return [order];

@@ -3,7 +3,8 @@ import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
 /**
- * Knowledge value pays for lottery draws, and can be exchanged for points. Points pay for the work of the AI.
+ * Knowledge value pays for lottery draws, and can be exchanged for points. Points pay for the AI's pictures and
+ * videos.
  */
 export type Currency = "points" | "knowledge";
 
@@ -25,7 +26,6 @@ interface Balance {
 
 const NAMES: Record<Currency, string> = { points: "积分", knowledge: "学识值" };
 
-/** The balances of all people. Every change leaves a record, and no balance goes below zero. */
 export class Wallet {
   private readonly balances: Collection<Balance>;
   private readonly records: Collection<WalletRecord>;

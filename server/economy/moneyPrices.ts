@@ -11,7 +11,7 @@ export type Goods =
   | { readonly kind: "membership"; readonly tier: PaidTier; readonly months: number }
   | { readonly kind: "ware"; readonly wareId: string; readonly sellerId: string };
 
-/** The package for newcomers, which each account can buy once. */
+/** Each account can buy this package once. */
 export const FIRST_PACKAGE = 0;
 
 export const PACKAGES = [

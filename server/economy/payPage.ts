@@ -47,7 +47,6 @@ const STYLE = `
   @keyframes draw { from { stroke-dashoffset: 60 } }
 `;
 
-/** Lets a button close the page's tab. */
 export const CLOSING_SCRIPT = `document.querySelector("[data-close]").onclick = () => window.close()`;
 
 const SHIELD = `<svg width="18" height="18" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true"><path
@@ -62,7 +61,7 @@ const OUTCOMES = {
 export const payAddress = (orderId: string, { protocol, host }: FastifyRequest) =>
   `${protocol}://${host}/api/pay/${orderId}`;
 
-/** Stands in for a payment provider's page. All `orders` are of one buyer, who pays them together. */
+/** Stands in for a payment provider's page. */
 export function payPage(orders: readonly Order[]): string {
   const { method, state } = orders[0]!;
   const yuan = amountOf(orders);

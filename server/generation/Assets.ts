@@ -6,7 +6,7 @@ import type { AskedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
-/** A person or thing that a picture is to show: by the address of a picture, by name, or by looks. */
+/** A person or thing that a picture is to show. */
 export type StoredSource =
   | { readonly url: string; readonly isFace?: boolean; readonly words?: string }
   | Exclude<Source, { readonly bytes: Uint8Array }>;
@@ -63,11 +63,9 @@ export interface Asset {
   readonly isRemoved?: boolean;
 }
 
-/** One finished picture or video. */
 export type Result = Pick<Asset, "type" | "url" | "thumbnailUrl" | "width" | "height" | "seconds">;
 type Origin = Omit<Asset, keyof Result | "id">;
 
-/** Pictures and videos that the AI has made for people. */
 export class Assets {
   private readonly assets: Collection<Asset>;
 

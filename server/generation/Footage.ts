@@ -7,7 +7,6 @@ import type { Collection, Store } from "../store";
 
 type FinishedFilm = Pick<Episode, "final_video_url" | "final_video_clips">;
 
-/** Puts finished pictures and videos into scripts that the server has. */
 export class Footage {
   private readonly scenes: Collection<Scene>;
   private readonly episodes: Collection<Episode>;
@@ -67,7 +66,7 @@ export class Footage {
     });
   }
 
-  /** Does nothing if the shot has got another clip since the task began. */
+  /** Does nothing if the shot's clip has changed since the task began. */
   addClip(accountId: string, place: ShotPlace, clip: Partial<Shot>): void {
     const present = shotIn(this.findScene(accountId, place.sceneId), place);
     if ((present?.generated_video_url || undefined) !== (place.clip || undefined)) return;

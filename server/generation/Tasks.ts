@@ -18,7 +18,7 @@ export interface Task {
   readonly accountId: string;
   readonly work: Work;
   readonly points: number;
-  /** Whether the task was free, as part of the month's allowance. */
+  /** Whether the task counts against the month's free allowance. */
   readonly isCovered?: boolean;
   readonly startedAt: number;
   readonly state: "running" | "done" | "failed";
@@ -48,7 +48,6 @@ const AS_USUAL: Trial = { outcome: "done", delayMs: 0 };
 
 export const FAILURE_TEXT = "生成失败，请换个描述再试";
 
-/** Makes pictures and videos. A failed task costs nothing. */
 export class Tasks {
   private readonly tasks: Collection<Task>;
   private readonly trials: Trial[] = [];
@@ -79,7 +78,7 @@ export class Tasks {
     this.trials.push(...trials);
   }
 
-  /** Makes this person pay points from now on, as if every month's free allowance were used up. */
+  /** Makes this person pay points, as if every month's free allowance were used up. */
   endAllowance(accountId: string): void {
     this.paying.add(accountId);
   }
@@ -90,7 +89,7 @@ export class Tasks {
     const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
     const allowance = ALLOWANCES[tier][type];
     if (allowance === Infinity) return 0;
-    // An allowance of ten, for example, is used up if the tenth newest free task is of this month.
+    // An allowance of ten, for example, is used up if the tenth newest covered task is of this month.
     const [last] = this.tasks.page(
       { accountId, isCovered: true, "$.work.type": type },
       { page: allowance, size: 1 },
@@ -211,7 +210,7 @@ export class Tasks {
     this.conclude(task, await this.make(task, trial, photos));
   }
 
-  /** Gives `undefined` for a task that has failed or never ends. */
+  /** Gives `undefined` if the work fails or never ends. */
   private async make(
     task: Task,
     { outcome, delayMs }: Trial,
@@ -249,7 +248,6 @@ export class Tasks {
     this.underWay.delete(task.id);
   }
 
-  /** Work of people with fewer running tasks goes first. */
   private takeTurn<T>({ accountId }: Pick<Task, "accountId">, work: () => Promise<T>): Promise<T> {
     return this.turns.add(work, { priority: -this.runningOf(accountId) }) as Promise<T>;
   }
@@ -311,10 +309,10 @@ export class Tasks {
     inBackground(() => this.workshop.forgetUploads(accountId, work, others));
   }
 
-  /** Refunds a task that brought no result. Also notifies its owner if it was begun in a form. */
   private makeGood({ id, accountId, points, work, isAwaited }: Task): void {
     if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
-    // After a restart of the server, the app repeats an awaited request by itself. No notice is needed then.
+    // After a restart of the server, no notice is sent for an awaited request, as the app may repeat it by
+    // itself.
     if (!work.form || (isAwaited && !this.underWay.has(id))) return;
     const title = `${NAMES[work.type]}生成失败`;
     const content = ["未消耗积分，可以修改描述后再试", work.prompt].filter(Boolean).join("：");

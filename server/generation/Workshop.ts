@@ -23,7 +23,6 @@ interface Made extends Size {
   readonly id: string;
   readonly seconds?: number | undefined;
   readonly recipe?: Recipe | undefined;
-  /** What the people in the picture look like, so that they can be shown again. */
   readonly cast?: readonly Look[];
   readonly imprint?: readonly number[];
 }
@@ -137,7 +136,6 @@ export class Workshop {
       sources,
     };
     const job = await this.jobFor(recipe);
-    // The people in the photos are to appear in the new picture.
     const given = await Promise.all(
       photos.map((photo) => this.recognise({ bytes: photo, isFace: true, words: "" })),
     );
@@ -216,7 +214,7 @@ export class Workshop {
     return { picture };
   }
 
-  /** Leaves out references that are gone. */
+  /** Leaves out references that can't be read. */
   private async jobFor(recipe: Recipe): Promise<PictureJob> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
@@ -231,8 +229,8 @@ export class Workshop {
   }
 
   /**
-   * If the photo is a copy of a picture that was painted here, gives the looks of the person in that picture
-   * instead.
+   * Replaces a copy of a picture that was painted here by the looks of the first person in it, if these are
+   * stored.
    */
   private async recognise(given: Extract<Source, { bytes: Uint8Array }>): Promise<Source> {
     const seen = await this.studio.imprint(given.bytes);

@@ -9,7 +9,7 @@ interface Model {
   readonly nameId: string;
   readonly name: string;
   readonly detail: string;
-  /** Whether the model is no longer offered. Templates made with it still work. */
+  /** Whether the model is offered only to remake posts. */
   readonly isRetired?: boolean;
   readonly references?: { readonly need: Need; readonly most: number };
 }
@@ -34,7 +34,6 @@ export interface VideoModel extends Model {
   readonly scenes?: readonly EffectScene[];
 }
 
-/** A ready-made effect, which comes with its own resolution and length. */
 interface EffectScene {
   readonly name: string;
   readonly value: string;

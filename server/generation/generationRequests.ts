@@ -67,7 +67,6 @@ export function readImageWork(body: Fields): Work {
 export function readVideoWork(body: Fields): Work {
   const model = findModel(VIDEO_MODELS, body.text("model", NAME));
   const scene = readScene(model, body);
-  // An effect needs no prompt.
   const prompt = scene ? (body.optionalText("prompt", PROMPT) ?? "") : body.text("prompt", PROMPT);
   const frames = body.inner("image_url");
   const params = {
@@ -89,7 +88,7 @@ export function readVideoWork(body: Fields): Work {
   return {
     type: "video",
     prompt,
-    // Without a ratio, the video takes the shape of its first frame.
+    // With 0 × 0, the video takes the shape of its first frame.
     ...(params.ratio || !first ? sizeOfRatio(params.ratio) : { width: 0, height: 0 }),
     count: 1,
     model: model.name,

@@ -10,7 +10,6 @@ const IMAGE_SIZES = [
   { value: "1:1-4K", width: 4096, height: 4096 },
 ];
 
-/** A model as the API gives it. */
 export function modelRecord(model: ImageModel | VideoModel) {
   const { id, nameId, name, detail, references } = model;
   const config = [

@@ -1,14 +1,13 @@
 import type { Ware } from "./Market";
 
-/** A set of pictures of one person, which generated shots can follow. */
+/** A set of pictures of one person. */
 export interface Face extends Ware {
   readonly name: string;
   readonly description: string;
   readonly tags: readonly string[];
   readonly imageUrls: readonly string[];
-  /** Pictures that only the owner sees until the face is put on offer again. */
+  /** Pictures that only the owner sees until the face is next put on offer. */
   readonly unofferedUrls?: readonly string[];
-  /** Pictures that only earlier buyers still see. */
   readonly removedPictures?: readonly RemovedPicture[];
   readonly profession?: string;
   readonly createdAt: number;

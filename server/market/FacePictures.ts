@@ -12,7 +12,7 @@ interface FacePicture {
   readonly formerId?: string;
 }
 
-/** A sample picture, whose bytes lie in the database until `storeAll` moves them into the storage. */
+/** A picture whose bytes lie in the database until `storeAll` moves them into the storage. */
 interface UnstoredPicture extends FacePicture {
   readonly type: string;
   readonly base64?: string;
@@ -27,7 +27,7 @@ interface Move {
 const PATH = "/media/uploads/";
 const LIMIT_MB = 5;
 
-/** The first bytes of each file type. A file's name, or the type that its sender gives, proves nothing. */
+/** A file's name, or the type that its sender gives, proves nothing. */
 const BEGINNINGS = {
   "image/jpeg": /^\xff\xd8\xff/,
   "image/png": /^\x89PNG/,
@@ -116,7 +116,6 @@ export class FacePictures {
     return next ? this.placeOf(next) : url;
   }
 
-  /** Ignores addresses that aren't the owner's. */
   async remove(ownerId: string, urls: readonly string[]): Promise<void> {
     const own = urls.filter((url) => this.ownerOf(url) === ownerId).map(idIn);
     const keys = own.map((id) => keyOf(this.pictures.get(id)!));

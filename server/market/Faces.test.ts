@@ -75,7 +75,7 @@ it("keeps a face's photos for its buyers when the seller makes a second face of 
 it("keeps removed photos, in their order, only for buyers who had paid by then", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();
-  // The payment is reported a minute later.
+  // The payment would be reported a minute later.
   orders.pay(order(buyer), 60_000);
   await leave(urls[1]);
   orders.pay(order(other));
@@ -139,7 +139,7 @@ it("gives a face's photos new addresses once it is private, and keeps them for o
   expect(urls.some(isStored)).toBe(false);
   const everything = ["1", "2", "3"];
   expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([everything, everything]);
-  // Another device of the seller's still sends the former addresses.
+  // Another device of the seller's still sends a former address.
   await leave(urls[2]);
   expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([["3"], everything]);
 });
@@ -180,7 +180,7 @@ it("takes no money for a face that is private again, and leaves it to buyers who
   const { faces, market, orders } = backend;
   const { face, order } = await offer();
   const atCashier = order(buyer);
-  // The payment is reported a minute later.
+  // The payment would be reported a minute later.
   orders.pay(order(other), 60_000);
   await faces.change(face(), { isPublic: false });
   orders.pay(atCashier);

@@ -15,7 +15,6 @@ import type { Look } from "../aiStandIn/painter/figures/person";
 export const MOST_FACE_IMAGES = 50;
 const MOST_ON_OFFER = 200;
 
-/** The faces that people make, show and sell. */
 export class Faces {
   private readonly faces: Collection<Face>;
 
@@ -31,7 +30,6 @@ export class Faces {
 
   /** The newest faces on offer, sorted by how often they were sold. */
   onOffer(visitor: Account | undefined): Face[] {
-    // Leaves out faces without a picture on offer.
     const open = this.market
       .shownTo(visitor, this.faces.all())
       .filter((face) => face.isPublic && offeredOf(face).length > 0);
@@ -63,7 +61,6 @@ export class Faces {
       .reduceRight((urls, { url, index }) => urls.toSpliced(index, 0, url), offeredOf(face));
   }
 
-  /** Whether somebody may use all these pictures. */
   mayUsePictures(personId: string, urls: readonly string[]): boolean {
     const files = urls.map(ownFile).filter((file) => file !== undefined);
     if (files.length === 0) return true;
@@ -77,12 +74,12 @@ export class Faces {
     return files.every((file) => granted.includes(file) || !guarded.includes(file));
   }
 
-  /** Whether this is the address of a deleted face picture. */
+  /** Whether this is a former address of a face picture. */
   isGone(url: string): boolean {
     return this.pictures.isGone(ownFile(url) ?? url);
   }
 
-  /** The looks of the person on a sample picture. Gives nothing for pictures that people have uploaded. */
+  /** Knows only the looks of the people on the sample pictures `cast-*`. */
   lookOf(url: string): Look | undefined {
     const name = basename(ownFile(url) ?? "");
     return castLook(this.pictures.keyOf(name) ?? name);

@@ -26,7 +26,7 @@ interface Purchase {
 
 type Visitor = Pick<Account, "id"> | undefined;
 
-/** The points that a seller gets for each yuan, by the rate of the smallest recharges. */
+/** The points that a seller gets for each yuan, by the rate of the smallest recharge. */
 const POINTS_PER_YUAN = 10;
 
 export class Market {
@@ -90,7 +90,6 @@ export class Market {
     return this.purchases.get(idOf(buyer.id, ware.id))?.orderId;
   }
 
-  /** Does nothing if the buyer has the ware already. */
   handOver(
     buyerId: string,
     { wareId, sellerId }: { wareId: string; sellerId: string },

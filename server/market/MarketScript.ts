@@ -2,7 +2,7 @@ import type { Ware } from "./Market";
 
 type Content = Readonly<Record<string, unknown>>;
 
-/** How many lines of the first scene a preview shows. */
+/** How many lines of dialogue a preview shows. */
 const LINES_TO_READ = 2;
 const LONGEST_PREVIEW = 300;
 
@@ -40,7 +40,6 @@ export const listed = ({ content, ...script }: MarketScript): ListedScript => ({
   characterCount: recordsIn(content.characters).length,
 });
 
-/** The parts of an offer that buyers read and download. */
 export type ScriptText = Pick<
   MarketScript,
   "title" | "description" | "genre" | "tags" | "coverUrl" | "content"
@@ -48,7 +47,7 @@ export type ScriptText = Pick<
 
 export type ScriptDetails = ScriptText & Pick<MarketScript, "projectId" | "isPublic" | "price">;
 
-/** A text that was on offer before, kept for those who had ordered it by then. */
+/** A text that was on offer before, kept for those who had ordered it. */
 export interface FormerText {
   readonly id: string;
   readonly scriptId: string;
@@ -56,7 +55,6 @@ export interface FormerText {
   readonly text: ScriptText;
 }
 
-/** What everybody may read before buying: the cast, and how the script begins. */
 export function previewOf({ content }: MarketScript) {
   const first = recordsIn(content.episodes)[0];
   return {

@@ -28,7 +28,6 @@ it("keeps a script as it was for whoever ordered it, when its author offers less
   const atCashier = order(payer);
   offer("空");
   offer("x");
-  // A buyer who orders the script again gets the same order, with the text that was on offer at first.
   expect(order(payer)).toBe(atCashier);
   expect(marketScripts.view(id, payer).title).toBe("信");
   orders.pay(atCashier);

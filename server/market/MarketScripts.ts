@@ -31,7 +31,6 @@ export class MarketScripts {
     this.formerTexts = store.collection("former_market_texts");
   }
 
-  /** The scripts on offer and those that the visitor has bought, sorted by the field `by`. */
   shownTo(
     visitor: Account | undefined,
     genre: string | undefined,
@@ -53,7 +52,7 @@ export class MarketScripts {
     return this.market.find(this.scripts, id, visitor);
   }
 
-  /** The offer that the author made from one of their own scripts, also if it is withdrawn. */
+  /** The offer that the author made from one of their own scripts, even if it is hidden. */
   madeFrom(projectId: string, authorId: string): ListedScript | undefined {
     // Most scripts were never on offer, and this check is quicker than the search below.
     if (this.scripts.count("projectId", projectId) === 0) return undefined;
@@ -73,7 +72,7 @@ export class MarketScripts {
     return this.asOrdered(this.put({ ...script, downloadCount: script.downloadCount + 1 }), person);
   }
 
-  /** Offers a script, in place of any earlier offer of it. */
+  /** Replaces the author's earlier offer with the same `projectId`, if there is one. */
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
     const known = details.projectId && this.madeFrom(details.projectId, author.id);
@@ -117,7 +116,7 @@ export class MarketScripts {
     return { ...script, ...this.orderedText(script, visitor) };
   }
 
-  /** The text that the visitor ordered, if another one is on offer by now. */
+  /** The text that the visitor ordered, if the author has replaced it since. */
   private orderedText(script: ListedScript | MarketScript, visitor: Account | undefined) {
     if (!visitor || this.formerTexts.count("scriptId", script.id) === 0) return undefined;
     const orderId = this.shop.orderOf(visitor, script);

@@ -2,7 +2,7 @@ import type { MarketScript } from "./MarketScript";
 
 type Content = MarketScript["content"];
 
-/** The fields that buyers get of one part of a script. */
+/** The fields that buyers get of a script or one of its parts. */
 interface Kind {
   /** Fields that hold a text, a number or a list of texts. */
   readonly own: readonly string[];
@@ -45,7 +45,6 @@ const SCRIPT: Kind = {
   parts: { characters: CHARACTER, episodes: EPISODE },
 };
 
-/** What buyers get of a script: the text, and the plans of its shots. */
 export const contentForBuyers = (script: Content): Content => pick(script, SCRIPT);
 
 function pick(source: Content, { own, parts = {} }: Kind): Content {
@@ -57,7 +56,6 @@ function pick(source: Content, { own, parts = {} }: Kind): Content {
   return Object.fromEntries(kept);
 }
 
-/** A part may also be just a text. */
 const pickEach = (values: readonly unknown[], kind: Kind): unknown[] =>
   values
     .filter((value) => typeof value === "string" || (typeof value === "object" && value))

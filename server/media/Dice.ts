@@ -3,7 +3,7 @@ export class Dice {
   private state: number;
 
   constructor(text: string) {
-    // Turns the text into a number by the FNV-1a hash.
+    // Turns the text into a number by the FNV-1a hash, but of code points instead of bytes.
     this.state = 0x811c9dc5;
     for (const character of text)
       this.state = Math.imul(this.state ^ character.codePointAt(0)!, 0x01000193);

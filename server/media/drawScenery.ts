@@ -10,7 +10,7 @@ import { drawStillLife } from "./scenes/stillLife";
 import { drawWindow } from "./scenes/window";
 import type { Size } from "./svg";
 
-/** A text gets the first of these scenes whose words it contains. */
+/** A text gets the first of these scenes that matches it. */
 const SCENES = [
   { words: /水墨|古风|江南|渡口/, draw: drawInkWash },
   { words: /猫/, draw: drawCat },

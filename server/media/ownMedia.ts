@@ -11,7 +11,7 @@ export function ownMedia(address: string): string | undefined {
   return origin === BASE && pathname.startsWith("/media/") ? pathname + search : undefined;
 }
 
-/** The decoded path in an address of this server, without the query that asks for a size. */
+/** The decoded path of an address under `/media/`, without the query. */
 export function ownFile(address: string): string | undefined {
   const path = ownMedia(address)?.split("?")[0];
   return path && unescape(path);

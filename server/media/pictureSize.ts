@@ -1,10 +1,7 @@
 import { imageSize } from "image-size";
 import type { Size } from "./svg";
 
-/**
- * Each function reads the size for which the decoder reserves memory. In a forged JPEG or GIF, `imageSize`
- * may find another one.
- */
+/** In a forged JPEG or GIF, `imageSize` may find another size than the decoder. */
 const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
   jpg: jpegSize,
   gif: gifSize,

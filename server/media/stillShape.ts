@@ -1,9 +1,6 @@
 import { imageSize } from "image-size";
 
-/**
- * The ratio of a picture's width to its height, as people see it. `undefined` for an animated WebP or PNG,
- * and for what can't be read.
- */
+/** The ratio of a picture's width to its height. `undefined` for an animated WebP or PNG. */
 export function stillShape(bytes: Buffer): number | undefined {
   if (isMoving(bytes)) return undefined;
   try {
@@ -18,9 +15,9 @@ export function stillShape(bytes: Buffer): number | undefined {
 const WEBP_FLAGS = 20;
 const MOVING_WEBP = 0b10;
 
-/** A PNG says before its first pixels whether it is animated. */
 function isMoving(bytes: Buffer): boolean {
   if (bytes.toString("latin1", 8, 16) === "WEBPVP8X")
     return ((bytes[WEBP_FLAGS] ?? 0) & MOVING_WEBP) > 0;
+  // A PNG says before its first pixels whether it is animated.
   return bytes.subarray(0, bytes.indexOf("IDAT")).includes("acTL");
 }

@@ -5,7 +5,6 @@ export interface Size {
 
 export type Point = readonly [x: number, y: number];
 
-/** Rounds a number for a drawing: a tenth of a unit is finer than anybody sees. */
 export const n = (value: number): string => String(Math.round(value * 10) / 10);
 
 export const times = (count: number, draw: (index: number) => string): string =>
@@ -26,7 +25,7 @@ export function box([x, y]: Point, { width, height }: Size, fill: string, opacit
   return `<rect x="${n(x)}" y="${n(y)}" width="${n(width)}" height="${n(height)}" fill="${fill}" opacity="${opacity}"/>`;
 }
 
-/** A smooth line that follows the points, with everything below it filled. */
+/** A smooth line that follows the points, filled down to `bottom`. */
 export function ground(points: readonly Point[], bottom: number, fill: string): string {
   const [first, ...rest] = points as [Point, ...Point[]];
   const curves = rest.slice(0, -1).map(([x, y], index) => {

@@ -25,7 +25,6 @@ export type MessageDraft = Pick<
   "clientMessageId" | "receiverId" | "type" | "content"
 >;
 
-/** A conversation as one of its two people sees it. */
 export interface Chat {
   readonly conversationId: string;
   readonly peerId: string;
@@ -77,7 +76,6 @@ export class DirectMessages {
     this.db.exec(TABLES);
   }
 
-  /** Stores a message only once, however often its sender retries. */
   add(
     senderId: string,
     draft: MessageDraft,
@@ -106,7 +104,6 @@ export class DirectMessages {
     })();
   }
 
-  /** A page of a person's conversations, the latest first. */
   chatsOf(accountId: string, limit: number, after?: Pick<Chat, "latestAt" | "peerId">): Chat[] {
     const blockedIds = JSON.stringify(this.relations.blockedBy(accountId));
     const { latestAt, peerId } = after ?? { latestAt: Number.MAX_SAFE_INTEGER, peerId: "" };

@@ -7,14 +7,11 @@ import type { Session } from "../people/Sessions";
 import type { mediaAddresses } from "../translateMediaAddresses";
 import type { Line } from "./Switchboard";
 
-/** How often a socket is checked. Browsers answer a ping by themselves, even for a page that sleeps. */
+/** Browsers answer a ping by themselves. */
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
 
-/**
- * The code that closes a socket without a valid login. The app then waits for a new login before it connects
- * again.
- */
+/** The close code for a refused login. */
 const NOT_SIGNED_IN = 4401;
 
 /** Handles what a signed-in person sends, except heartbeats. */
@@ -85,7 +82,6 @@ export class LiveSocket implements Line {
     else if (type !== "pong") this.onFrame(account, frame, this);
   }
 
-  /** The person at the socket, as long as their login is valid. */
   private get account(): Account | undefined {
     const { accounts, sessions } = this.backend;
     return this.login && sessions.isLive(this.login) ? accounts.get(this.userId) : undefined;

@@ -104,7 +104,6 @@ export class News {
     return [toUserId, rootAuthorId].find((id) => id !== undefined && id !== authorId);
   }
 
-  /** Adds or withdraws the notice of a like, a favourite or a follow. */
   private mark(isOn: boolean, mark: Mark, thing: string, at?: number): void {
     const { accountId, fromAccountId, kind } = mark;
     if (accountId === fromAccountId) return;

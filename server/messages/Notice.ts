@@ -19,7 +19,7 @@ export interface Notice {
   readonly id: string;
   readonly accountId: string;
   readonly kind: NoticeKind;
-  /** The other person who caused the notice. Missing if nobody did, as for the outcome of a review. */
+  /** The person who caused the notice. Missing for the outcome of a review, for example. */
   readonly fromAccountId?: string;
   readonly title: string;
   readonly content: string;

@@ -66,13 +66,11 @@ export class Notices {
     this.tellChange(accountId);
   }
 
-  /** Tells a person's devices that their number of unread notices may have changed. */
   private tellChange(accountId: string): void {
     this.switchboard.tell(accountId, { type: "notices_changed" });
   }
 }
 
-/** Tells devices that there is a new notice. */
 function announce(switchboard: Switchboard, notice: Notice): void {
   const { accountId, kind, fromAccountId = "", title } = notice;
   const isForAll = accountId === EVERYONE;

@@ -5,7 +5,7 @@ export interface Line {
   send(frame: object): void;
 }
 
-/** Sends frames to the people who are connected. A person may have several devices. */
+/** Sends frames to the people who are connected. */
 export class Switchboard {
   /** Rewrites frames before they are sent, to imitate another server. */
   phrase = (frame: Frame): Frame => frame;
@@ -22,7 +22,6 @@ export class Switchboard {
     if (lines?.size === 0) this.lines.delete(accountId);
   }
 
-  /** Sends a frame to all connected devices of a person, but not to `except`. */
   tell(accountId: string, frame: object, except?: Line): void {
     for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
   }

@@ -18,7 +18,7 @@ export interface Account {
   bio: string;
   avatarUrl: string;
   backgroundUrl: string;
-  /** The person's province, as the app last sent it. */
+  /** The province of the person's IP address. */
   region?: string;
   renamedAt?: number;
   deletionAskedAt?: number;
@@ -63,7 +63,7 @@ export class Accounts {
     return account;
   }
 
-  /** Makes an account without storing it. `add` stores it, once the phone is known to be the person's own. */
+  /** Makes an account without storing it. */
   draft(phone: string, details: Partial<Account> = {}): Account {
     return {
       id: randomUUID(),

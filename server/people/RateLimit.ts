@@ -5,7 +5,6 @@ interface Window {
   endsAt: number;
 }
 
-/** Allows each key a number of uses in a stretch of time. */
 export class RateLimit {
   private readonly windows = new Map<string, Window>();
 

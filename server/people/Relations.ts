@@ -89,7 +89,6 @@ export class Relations {
     return this.blocks.where("blockerId", id).map(({ blockedId }) => blockedId);
   }
 
-  /** The ids of all people whom this person has blocked, or who have blocked this person. */
   hiddenFrom(id: string): Set<string> {
     return new Set([
       ...this.blockedBy(id),
@@ -105,7 +104,6 @@ export class Relations {
     this.remarks.put({ id: pair(ownerId, aboutId), name });
   }
 
-  /** Tells all devices of a person that their relation to `peerId` has changed. */
   private tell(accountId: string, peerId: string): void {
     this.switchboard.tell(accountId, { type: "relation_changed", data: { user_id: peerId } });
   }

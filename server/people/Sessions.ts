@@ -8,7 +8,7 @@ const DAY_MS = 24 * 60 * 60_000;
 const SESSION_MS = 30 * DAY_MS;
 export const ACCESS_SECONDS = 60 * 60;
 
-/** One sign-in on one device. Its id is the hash of the token that the device holds. */
+/** One sign-in on one device. Its id is the hash of the device's lasting token. */
 export interface Session {
   readonly id: string;
   readonly accountId: string;
@@ -19,7 +19,7 @@ interface Secret extends Stored {
   readonly value: string;
 }
 
-/** Sign-ins. A device sends its lasting token, or a short-lived access token made from it. */
+/** A device sends its lasting token, or a short-lived access token. */
 export class Sessions {
   private readonly sessions: Collection<Session>;
   private readonly secret: string;
@@ -56,7 +56,7 @@ export class Sessions {
     return this.withToken(token) ?? this.withAccessToken(token);
   }
 
-  /** The account to which a token belongs. */
+  /** Doesn't check whether the login has expired. */
   ownerOf(token: string): string | undefined {
     const id = verifyJwt(token, this.secret)?.session_id ?? hashOf(token);
     return this.sessions.get(id)?.accountId;

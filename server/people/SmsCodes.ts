@@ -26,7 +26,7 @@ interface Code {
 
 export type SmsListener = (phone: string, digits: string) => void;
 
-/** The SMS codes that are still valid. They are kept in memory only, so a restart makes them void. */
+/** SMS codes are kept in memory only, so a restart makes them void. */
 export class SmsCodes {
   private readonly codes = new Map<string, readonly Code[]>();
   private readonly perPhone: RateLimit;
@@ -42,8 +42,7 @@ export class SmsCodes {
   }
 
   /**
-   * Sends a new code. Earlier ones stay valid, as a stranger could otherwise void the owner's code by asking
-   * for another.
+   * Earlier codes stay valid, as a stranger could otherwise void the owner's code by asking for another.
    */
   send(phone: string, address: string, signUp?: SignUp): void {
     this.perAddress.take(address);
@@ -61,8 +60,8 @@ export class SmsCodes {
   }
 
   /**
-   * Accepts only the code of the sign-up with this `mark`, as a stranger may have signed up the same number.
-   * Without a `mark`, there must be only one sign-up.
+   * Accepts only a code of the sign-up with this `mark`, as a stranger may have signed up the same number.
+   * Without a `mark`, all sign-ups of the number must have the same one.
    */
   redeemSignUp(phone: string, digits: string, mark: string | undefined): SignUp {
     const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));

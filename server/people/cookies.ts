@@ -1,6 +1,5 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
 
-/** Sets a cookie for later calls below `/auth/v1`. Scripts in the browser can't read it. */
 export function setCookie(reply: FastifyReply, name: string, value: string): void {
   const secure = reply.request.protocol === "https" ? "; Secure" : "";
   reply.header("set-cookie", `${name}=${value}; Path=/auth/v1; HttpOnly; SameSite=Lax${secure}`);

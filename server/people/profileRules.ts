@@ -4,16 +4,15 @@ import { Refusal } from "../Refusal";
 export const OFFICIAL_NAME = "官方客服";
 const SHORTEST_NAME = 2;
 const LONGEST_NAME = 32;
-/** The longest name as it is typed, in UTF-16 code units. One emoji may take a dozen of them. */
+/** In UTF-16 code units. One emoji may take a dozen of them. */
 export const NAME_LIMIT_UNITS = 1000;
 
-/** Invisible characters that belong to an emoji, such as those that join several people into a family. */
+/** Matches the invisible characters that join several people into a family emoji, for example. */
 const EMOJI_JOINTS = /(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}])(?:\u200D|\uFE0F)+/gu;
-/** Characters that show nothing. The last one is the blank pattern of braille. */
+/** The last character is the blank pattern of braille. */
 const INVISIBLE = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/u;
 const NO_LETTERS = /[^\p{L}\p{N}]/gu;
 
-/** Refuses names of a wrong length, with signs such as "@" or invisible ones, or with customer service's name. */
 export function checkName(name: string): void {
   const length = countCharacters(name);
   const isMisfit = length < SHORTEST_NAME || length > LONGEST_NAME || /[@<>/]/.test(name);

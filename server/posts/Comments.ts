@@ -31,7 +31,6 @@ export class Comments {
     this.db = openPostTables(store);
   }
 
-  /** Adds all comments or none. */
   addAll(comments: readonly NewComment[]): Comment[] {
     const insert = this.db.prepare(
       `INSERT INTO comments
@@ -104,7 +103,7 @@ export class Comments {
     return { comments: rows.map(commentIn), total: count.get(authorId) as number };
   }
 
-  /** The post's most liked comment, if any is liked. Replies don't count. */
+  /** Replies don't count. */
   mostLiked(postId: string, hiddenIds: readonly string[]): Comment | undefined {
     const select = this.db.prepare(
       `SELECT * FROM comments WHERE ${IS_SHOWN} AND likeCount > 0 AND NOT isDeleted

@@ -33,7 +33,7 @@ export class Community {
     return comment;
   }
 
-  /** Whether the visitor may open this post. A post that they have reported still opens. */
+  /** Visitors may still open a post that they have reported. */
   maySee(post: Post, visitor: Account | undefined): boolean {
     if (post.authorId === visitor?.id) return true;
     return !isPrivate(post) && !this.isHidden(post.authorId, visitor);

@@ -4,7 +4,6 @@ import { openPostTables } from "./tables";
 
 export type DeedKind = "LIKE" | "FAVORITE" | "SHARE" | "VIEW" | "REPORT";
 
-/** The column that counts each kind. */
 const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   LIKE: "likes",
   FAVORITE: "favorites",
@@ -29,7 +28,7 @@ export class LikesAndViews {
     return new Set(select.pluck().all(accountId, postId) as DeedKind[]);
   }
 
-  /** Counts a deed once for each person. If it is repeated, only its time is updated. */
+  /** If a deed is repeated, only its time is updated. */
   add(accountId: string, kind: DeedKind, postId: string, at = this.clock()): void {
     this.db.transaction(() => {
       const isNew = !this.of(accountId, postId).has(kind);

@@ -31,12 +31,12 @@ export interface Post {
   readonly scope: Scope;
   readonly review: Review;
   readonly title: string;
-  /** The text of the post. In an article, each picture stands as an address on a line of its own. */
+  /** In an article, each picture stands as an address on a line of its own. */
   readonly description: string;
   readonly coverUrl: string;
-  /** The first frame of the video, if the cover is another picture. */
+  /** A frame of the video. Only sample posts have one. */
   readonly homeCoverUrl?: string;
-  /** The video, or the pictures after the cover. For an article from the app, all pictures in its text. */
+  /** In posts from the app: the video, the pictures after the cover, or all pictures in an article. */
   readonly mediaUrls: readonly string[];
   readonly hlsUrl?: string;
   readonly tagIds: readonly number[];
@@ -44,16 +44,16 @@ export interface Post {
   readonly adcode?: string | undefined;
   /** The province that the author wrote from. */
   readonly region: string;
-  /** 0: declared as made by AI; 1: ordinary; missing: nothing declared. */
+  /** 0 if the post is marked as made by AI. */
   readonly isAi?: number | undefined;
-  /** The model, prompt and settings with which AI made the work. */
+  /** What AI was given to make the work, such as the prompt. */
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
   readonly isTemplate?: boolean;
   readonly createdAt: number;
   readonly counts: PostCounts;
 }
 
-/** A post to add. Unless it says otherwise, it is approved, shows everywhere and is published now. */
+/** A post to add. Unless it says otherwise, it is approved, shows in both main feeds and is published now. */
 export type NewPost = Pick<Post, "authorId" | "contentType" | "title"> &
   Partial<Omit<Post, "counts">> & {
     /** The first counts of a sample post. Comments are counted as they are added. */

@@ -2,13 +2,11 @@ import type { ObjectStorage } from "../storage/ObjectStorage";
 import type { Store } from "../store";
 import type { NewPost, Post } from "./Post";
 
-/** The texts in which a person's uploads are looked for: their posts, profile and picture messages. */
 const SHOWING = `
   SELECT details FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId
   UNION ALL SELECT body FROM documents WHERE collection = 'accounts' AND id = @ownerId
   UNION ALL SELECT content FROM direct_messages WHERE senderId = @ownerId AND type = 'image'`;
 
-/** Hides the uploaded files of deleted posts, as others may know their addresses. */
 export class PostFiles {
   constructor(
     private readonly store: Store,
@@ -16,8 +14,8 @@ export class PostFiles {
   ) {}
 
   /**
-   * Hides the files of deleted posts, unless the author also shows them in another post, the profile or a
-   * message.
+   * Hides the files of deleted posts, as others may know their addresses. Spares files that the author also
+   * shows in another post, the profile or a message.
    */
   hide(ownerId: string, deleted: readonly Post[]): void {
     const others = this.store.db.prepare(SHOWING).pluck().all({ ownerId }) as string[];

@@ -1,7 +1,7 @@
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
 
-/** How many other posts a visitor gets before one comes again, if there are enough. */
+/** A post comes again only after this many others, if there are enough. */
 const REPEATS_AFTER = 100;
 /** Loads three times as many posts as are asked for, and picks among them. */
 const CHOICE = 3;
@@ -36,7 +36,7 @@ export class PostStream {
   }
 }
 
-/** Moves a post back if its video is in `lately` or came earlier in `choice`. */
+/** Moves a post back if one in `lately`, or an earlier one in `choice`, has the same `mediaUrls[0]`. */
 export function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
   const times = new Map<string | undefined, number>();
   const see = ({ mediaUrls: [video] }: Post) => {

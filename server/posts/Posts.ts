@@ -19,9 +19,9 @@ import { IS_PUBLIC } from "./privatePosts";
 import { openPostTables } from "./tables";
 import { queryFor, spaced } from "./words";
 
-/** Filters for the posts that the visitor may see. A post must pass all that are given. */
+/** A post must pass all filters that are given. */
 export interface Wanted {
-  /** Who gets the posts; `undefined` for a guest. Posts that are hidden from this person are left out. */
+  /** `undefined` for a guest. */
   readonly visitorId: string | undefined;
   /** The visitor's own posts, also those that nobody else sees. */
   readonly isOwn?: true;
@@ -36,7 +36,6 @@ export interface Wanted {
   readonly adcode?: string;
   readonly isTemplate?: true;
   readonly videoUrl?: string;
-  /** A person, and what this person did with the wanted posts, such as liking them. */
   readonly doneBy?: readonly [accountId: string, deed: DeedKind];
   /** The id of a post. Only posts that are less hot are wanted. */
   readonly after?: string;
@@ -52,7 +51,7 @@ type Row = Record<string, unknown> & PostCounts;
 
 /** The hot order is updated at most this often. */
 const HEAT_HOLDS_MS = 5 * 60_000;
-/** A post that is this much older needs ten times the reactions for the same heat. */
+/** A post that is this much older needs about ten times the reactions for the same heat. */
 const HEAT_FADES_MS = 48 * 60 * 60_000;
 const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
   + createdAt / ${HEAT_FADES_MS}.0`;
@@ -60,7 +59,7 @@ const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
 /** Random posts are chosen from this many of the hottest. */
 const MIXED = 300;
 
-/** The most search results: more than anybody scrolls through. */
+/** The most posts that a search finds. */
 const MOST_RANKED = 2000;
 /** Finds a word in titles, tags, texts and authors' names. `worth` says how much each of these counts. */
 const FOUND = `
@@ -117,7 +116,7 @@ export class Posts {
     this.db = openPostTables(store);
   }
 
-  /** Adds all posts or none. Their tags must exist already. */
+  /** The posts' tags must exist already. */
   addAll(posts: readonly NewPost[]): Post[] {
     const insert = this.db.prepare(
       `INSERT INTO posts (id, authorId, contentType, scope, review, reviewAt, adcode, isTemplate,
@@ -193,10 +192,7 @@ export class Posts {
     return count.get(values) as number;
   }
 
-  /**
-   * The ids of the posts that have all the words in their texts, tags or author's name. Words in a
-   * title count most.
-   */
+  /** The ids of the posts that have all the words in their texts, tags or author's name. */
   ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
     const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(

@@ -8,7 +8,7 @@ import { singleWordsIn, wordsIn } from "./words";
 /** How many searches are remembered, for their next pages. */
 const REMEMBERED = 200;
 
-/** How well a person fits a search, by where its words are found. */
+/** How well a person fits a search. */
 const FIT = { bio: 1, part: 2, beginning: 3, name: 4 };
 
 export interface Query {
@@ -22,7 +22,7 @@ export interface FoundPerson {
 }
 
 export class Search {
-  /** The ids of the posts that each search has found, in their order. The latest search comes last. */
+  /** The ids of the posts that each search has found, in their order. The search used last comes last. */
   private readonly rankings = new Map<string, readonly string[]>();
 
   constructor(
@@ -32,8 +32,8 @@ export class Search {
   ) {}
 
   /**
-   * The first page decides the order of the posts. Later pages keep to it, so that no post comes
-   * twice.
+   * The first page decides the order of the posts. Later pages keep to it while it is remembered, so that no
+   * post comes twice.
    */
   findPosts(
     { keyword, visitorId }: Query,
@@ -54,10 +54,7 @@ export class Search {
     };
   }
 
-  /**
-   * Finds people, exact names first. With `isBesidePosts`, leaves out people who have the words only in their
-   * bio.
-   */
+  /** With `isBesidePosts`, leaves out people who have the keyword only in their bio. */
   findPeople({ keyword, visitorId }: Query, isBesidePosts: boolean): FoundPerson[] {
     const fans = this.relations.fanCounts();
     const hidden = new Set(visitorId && this.relations.hiddenFrom(visitorId));
@@ -69,10 +66,6 @@ export class Search {
       .toSorted((a, b) => b.fit - a.fit || b.fans - a.fans);
   }
 
-  /**
-   * Searches for all words as they were typed. If that finds nothing, splits Chinese text into its single
-   * words and tries again.
-   */
   private rank(wanted: Wanted, keyword: string): string[] {
     const ids = this.posts.ranked(wanted, this.clues(wordsIn(keyword)));
     return ids.length > 0 ? ids : this.posts.ranked(wanted, this.clues(singleWordsIn(keyword)));

@@ -9,8 +9,8 @@ const EPISODE = new RegExp(`^(《.+?》|.*?(?=${NUMBERED}))(?:${NUMBERED})?`, "u
 const WHOLE = { page: 1, size: 1000 };
 
 /**
- * All posts of a drama in the order to watch them: what came before the first episode, the
- * episodes, then the rest.
+ * The posts of a drama in the order to watch them: those published before any episode, the episodes by
+ * number, then the rest.
  */
 export function dramaOf(post: Post, posts: Posts, wanted: Wanted): readonly Post[] {
   const name = nameIn(post);

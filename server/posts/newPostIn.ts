@@ -15,7 +15,7 @@ const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
 /** The longest text in UTF-16 units. The limit is generous, as one character may take several. */
 const MOST_UNITS = 200_000;
-/** Finds addresses of files anywhere in a text, even encoded ones such as "https%3A%2F%2F…". */
+/** Finds addresses anywhere in a text, even encoded ones such as "https%3A%2F%2F…". */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
 export function newPostIn(body: Fields, authorId: string): NewPost {
@@ -78,7 +78,7 @@ function summaryIn(body: Fields): Record<string, unknown> {
   return isRecord ? withoutFiles(summary) : {};
 }
 
-/** Removes the addresses of files from a post's AI settings, as everybody can read these settings. */
+/** Removes addresses from a post's AI settings, as everybody can read these settings. */
 export function withoutFiles(recipe: object): Record<string, unknown> {
   return JSON.parse(JSON.stringify(recipe), (_, value: unknown) => {
     if (typeof value === "string") return value && (value.replace(ADDRESS, "") || undefined);

@@ -63,7 +63,7 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  /** Ends all logins and refuses new ones. Nothing is deleted here: that is left to the operator. */
+  /** Ends all logins and refuses new ones. Nothing is deleted. */
   app.post("/api/v1/user/delete", (request) => {
     const account = backend.caller(request);
     accounts.change(account, { deletionAskedAt: clock() });

@@ -72,7 +72,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const comment = comments.get(body.text("comment_id", 64));
     if (!comment || comment.isDeleted) throw new Refusal(404, "评论不存在或已删除");
-    // Works even under the post of somebody who has blocked the comment's author meanwhile.
+    // The post isn't checked, as its author may have blocked the comment's author meanwhile.
     if (comment.authorId !== caller.id) throw new Refusal(403, "只能删除自己的评论");
     store.transaction(() => {
       comments.remove(comment);
@@ -115,7 +115,6 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     return { rootId: answered.rootId, toCommentId: answered.id, toUserId };
   }
 
-  /** Whom a reply addresses: the first of these people who isn't the writer. */
   function addresseeOf(answered: Comment, { id }: Account): string | undefined {
     const root = answered.rootId ? comments.get(answered.rootId) : undefined;
     const present = [answered.authorId, answered.toUserId, root?.authorId];

@@ -104,7 +104,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** Fills a conversation with messages that two people have written in turns, up to now. */
+  /** Fills a conversation with messages that two people have written in turns. */
   app.post("/dev/chat", (request) => {
     const body = new Fields(request.body);
     const people = [body.text("user_id", 64), body.text("peer_id", 64)] as const;

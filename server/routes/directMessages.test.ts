@@ -107,8 +107,7 @@ it("lets nobody write across a block, until whoever set it takes it back", async
   expect(await lin.write(chen.id, "喂")).toMatchObject({ error_msg: "你已将对方加入黑名单" });
   expect(await chen.write(lin.id, "喂")).toMatchObject({ success: false, code: "blocked" });
 
-  // The blocker's list shows the blocked person even without messages. The other list doesn't show the
-  // blocker.
+  // The blocker's list shows the blocked person even without messages.
   const blocked = await newest(lin);
   expect(blocked).toMatchObject({ is_blocked: true, other_user: { user_name: "陈屿" } });
   expect((await list(chen)).conversations).toEqual([]);

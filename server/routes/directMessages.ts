@@ -14,7 +14,7 @@ const ANY_SEQ = { min: 0, max: Number.MAX_SAFE_INTEGER };
 
 type OfConversation = FastifyRequest<{ Params: { id: string } }>;
 
-/** A person's conversations and their messages. New messages are sent and received over the live socket. */
+/** New messages are sent and received over the live socket. */
 export function directMessageRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, directMessages, relations, switchboard } = backend;
 

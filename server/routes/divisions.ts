@@ -7,11 +7,11 @@ const HOUSE_PROVINCE = "浙江";
 export function divisionRoutes(app: FastifyInstance): void {
   app.get("/api/v2/home/division/list", () => ok(DIVISIONS));
 
-  /** The server has no database of IP addresses, and knows only where it is itself. */
+  /** The server has no database of IP addresses. */
   app.get("/api/v1/geo/province", ({ ip }) => ok({ province: isNearby(ip) ? HOUSE_PROVINCE : "" }));
 }
 
-/** Whether the address is this machine's, or a private IPv4 one. */
+/** Whether the address is a loopback one, or a private IPv4 one. */
 function isNearby(ip: string): boolean {
   return /^(::1$|(::ffff:)?(127|10|192\.168|172\.(1[6-9]|2\d|3[01]))\.)/.test(ip);
 }

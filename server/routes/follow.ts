@@ -45,7 +45,6 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** The followed people who have videos. */
   app.post("/api/v1/user/followed/post/user/list", (request) => {
     const caller = backend.caller(request);
     const ids = relations.followedBy(caller.id).filter((id) => hasVideos(id, caller));

@@ -13,7 +13,7 @@ import { modelRecord } from "../generation/modelRecord";
 import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";
 
-/** The API gives prices in hundredths of a point. */
+/** The API gives the price of a picture or video in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
 const SETTLE_EVERY_MS = 1000;
 

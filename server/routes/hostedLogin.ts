@@ -23,7 +23,7 @@ const METADATA = {
   sign: "bio",
 } as const satisfies Record<string, keyof Account>;
 
-/** The calls of a hosted login service, as its client library makes them. */
+/** Calls of a hosted login service, as its client library makes them. */
 export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, guesses, identities, sessions, smsCodes } = backend;
   const markKey = randomBytes(32);
@@ -36,7 +36,6 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     return sessionRecord(new Fields(request.body).text("refresh_token", 256));
   });
 
-  /** Sends an SMS code for a sign-up. */
   app.post("/auth/v1/signup", async (request, reply) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);

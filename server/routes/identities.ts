@@ -28,7 +28,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
     return {};
   });
 
-  /** Stands in for the provider's own page, so that nothing leaves this machine. */
+  /** Stands in for the provider's own page. */
   app.get<{ Params: { provider: string } }>("/auth/v1/provider/:provider", (request, reply) => {
     const provider = new Fields(request.params).oneOf("provider", NAMES);
     const state = new Fields(request.query).text("state", 64);

@@ -6,7 +6,7 @@ import { placeIn } from "../posts/placeIn";
 
 const TASKS = { LIKE: "like", FAVORITE: "favourite" } as const;
 
-/** How much of a video was watched, by the numbers that players send. */
+/** What the values of `view_status_task` stand for. */
 const WATCHED = { 4: "watch", 5: "finish" } as const;
 
 interface Report {

@@ -160,8 +160,7 @@ it("ends a dead connection, even the newest one, and no other", async () => {
   };
   for (let time = 0; time < 3; time++) {
     vi.advanceTimersByTime(15_000);
-    // Asks twice: after the second answer, the server has surely received each socket's answer to its own
-    // ping.
+    // Asks twice: by the second answer, each socket's reply to the server's ping has surely arrived.
     await Promise.all(lines.map(speak));
     await Promise.all(lines.map(speak));
   }

@@ -15,7 +15,7 @@ const MESSAGES = 30;
 const MESSAGES_MS = 10_000;
 const LONGEST_MESSAGE = 2000;
 
-/** The `message_type` of a direct message. Notices have the lower numbers. */
+/** The `message_type` of a direct message. Notices have lower numbers. */
 const DIRECT_MESSAGE = 15;
 
 export function liveRoutes(app: FastifyInstance, backend: Backend): void {

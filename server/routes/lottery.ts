@@ -85,5 +85,5 @@ function recordOf(draw: Draw) {
 
 const typeOf = ({ isPhysical }: Pick<Draw, "isPhysical">) => (isPhysical ? "physical" : "virtual");
 
-/** Strangers see the winners, so only the first letter of their names is sent. */
+/** Strangers see the winners, so only the first character of their names is sent. */
 const maskedName = (name: string) => `${[...name][0]}**`;

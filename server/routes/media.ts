@@ -33,7 +33,7 @@ export function mediaRoutes(app: FastifyInstance): void {
     app.register(fastifyStatic, {
       root: join(MEDIA_FOLDER, folder),
       prefix: `/media/${folder}/`,
-      // Only existing files get a route. All other addresses are refused.
+      // Only files that exist at the start get a route.
       wildcard: false,
       decorateReply: false,
       cacheControl: false,

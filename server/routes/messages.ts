@@ -37,7 +37,6 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       });
     });
 
-  /** The campaigns with a picture, the newest first. */
   app.post("/api/v1/user/message/activity/list", () => {
     const activities = notices
       .forEveryone()

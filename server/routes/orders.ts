@@ -95,7 +95,7 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     (_request, _body, done) => done(null),
   );
 
-  /** Pays an order, unless the page showed an outdated sum. Then the page first shows the new one. */
+  /** Pays nothing if the page showed an outdated sum. The page then shows the new one. */
   function pay(request: OrderRequest, reply: FastifyReply, tellAfterMs?: number) {
     const { orderId } = request.params;
     const shown = new Fields(request.query).optionalText("yuan", 20);
@@ -123,7 +123,7 @@ function backToPage({ params }: OrderRequest, reply: FastifyReply) {
   return reply.redirect(`/api/pay/${params.orderId}`, 303);
 }
 
-/** Made-up parameters in the form that the payment app expects. Nobody checks them. */
+/** Made-up parameters for the payment app. */
 function weChatParameters({ id, createdAt }: Order) {
   return {
     order_id: id,

@@ -108,7 +108,6 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     store.transaction(() => postFiles.hide(author.id, remove(author, postIds)));
   }
 
-  /** Deletes the posts, and returns them. */
   function remove({ id }: Account, postIds: readonly string[]): Post[] {
     const found = postIds.flatMap((postId) => posts.get(postId) ?? []);
     if (found.length < postIds.length) throw new Refusal(404, "作品不存在或已删除");
@@ -117,7 +116,6 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     return found;
   }
 
-  /** The ids of the given tags. Ignores unknown ones. */
   function tagIdsIn(body: Fields): number[] {
     const given = (body.optionalList("tag_id_list", 20) ?? []).map(Number);
     return posts.tags().flatMap(({ id }) => (given.includes(id) ? id : []));

@@ -14,7 +14,6 @@ interface PushBinding {
 
 const VENDORS = [1, 2, 4, 5, 6];
 
-/** Notes which device belongs to whom, and which pushes people want. A device without a login gets no pushes. */
 export function pushRoutes(app: FastifyInstance, backend: Backend): void {
   const { pushes } = backend;
   const bindings = backend.store.collection<PushBinding>("push_bindings");

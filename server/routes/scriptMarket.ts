@@ -19,7 +19,6 @@ import { buyWare } from "./purchases";
 
 type OneScript = { Params: { id: string } };
 
-/** The longest script in a request. */
 const LONGEST_CONTENT = 4 * 1024 * 1024;
 
 const SORT_FIELDS = {

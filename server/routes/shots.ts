@@ -36,7 +36,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       ...size,
       count,
       params: { ...size, task_num: count },
-      // Only the page for photos of oneself sends this field.
+      // Only the page `/ai-photo` sends this field.
       form: body.optionalText("sequential_image_generation", 20) ? "/ai-photo" : "/scene-painting",
       strength: body.optionalShare("strength"),
     };
@@ -146,7 +146,7 @@ function facesIn(body: Fields): string[] {
   return several.length === 0 && one ? [one] : several;
 }
 
-/** Reads photos, which come as Base64, some with the beginning of a data URL. */
+/** Reads photos, which come as Base64, with or without the beginning of a data URL. */
 function photosIn(body: Fields): Buffer[] {
   const one =
     body.optionalText("image_base64", LONGEST_PHOTO) ?? body.optionalText("source", LONGEST_PHOTO);

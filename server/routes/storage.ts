@@ -14,7 +14,7 @@ import { TemporaryKeys } from "../storage/TemporaryKeys";
 const REGION = "local";
 const SWEEP_EVERY_MS = 10_000;
 
-/** Whether the address is that of a file in the storage: an upload, or a work made by AI. */
+/** Whether the address belongs to the storage, even if no file is there. */
 export function isStored(address: string): boolean {
   return ownMedia(address)?.startsWith(`${ENDPOINT}/${BUCKET}/`) ?? false;
 }
@@ -24,7 +24,7 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
   const sweeping = setInterval(() => inBackground(sweep), SWEEP_EVERY_MS);
-  // Waits until the server listens: if the port is taken, another server may be receiving files in this folder.
+  // Waits until the server listens: if the port is taken, another server may be using the folder.
   app.addHook("onListen", async () => storage.deleteUnfinished());
   app.addHook("onClose", async () => {
     clearInterval(sweeping);

@@ -18,7 +18,6 @@ const PHOTOGRAPHED = [
 
 /** The size to which the app crops an avatar. */
 const SIDE = 720;
-/** The strength of the noise in the photos. */
 const GRAIN = 44;
 const GRAIN_SIDE = 240;
 
@@ -29,7 +28,6 @@ export function addSampleAvatars({ accounts }: Backend): void {
     accounts.change(accounts.get(id)!, { avatarUrl: `${ENDPOINT}/${BUCKET}/${keyOf(id)}` });
 }
 
-/** Draws the large avatars for a new database. */
 export async function storeSampleAvatars({ accounts, storage }: Backend): Promise<void> {
   const missing = PHOTOGRAPHED.map(residentNamed).filter(
     ({ id }) => accounts.get(id)?.avatarUrl.endsWith(keyOf(id)) && !storage.has(keyOf(id)),

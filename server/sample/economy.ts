@@ -10,7 +10,6 @@ interface Event {
   readonly happen: (then: Backend) => void;
 }
 
-/** Points that the first sample person got and spent. */
 const PAYMENTS: readonly Event[] = [
   pay(41.31, 550, "充值积分"),
   pay(40.42, -20, "生成图片"),

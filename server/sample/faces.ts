@@ -11,7 +11,7 @@ type SampleFace = Pick<Face, "name" | "description" | "profession" | "tags" | "p
   isPublic?: boolean;
 };
 
-/** The sample faces, the newest last. */
+/** The newest last. */
 const FACES: SampleFace[] = [
   {
     owner: "江南的阿远",

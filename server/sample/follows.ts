@@ -7,7 +7,6 @@ const DAY_MS = 24 * 60 * 60_000;
 
 const [lin, chen, su, zhou, yuan, xu] = SAMPLE_PEOPLE;
 
-/** Who follows whom, the oldest first. */
 const FOLLOWS = [
   [xu, yuan],
   [lin, yuan],
@@ -36,7 +35,6 @@ export function addSampleFollows({ news, relations }: Backend): void {
   for (const [reader, person, name] of REMARKS) relations.setRemark(reader.id, person.id, name);
 }
 
-/** Neighbours are the less known sample people. They prefer to follow the well-known ones. */
 export function addNeighbourFollows({ clock, news, relations }: Backend): void {
   const names = [...SAMPLE_PEOPLE, ...NEIGHBOURS].map(({ name }) => name);
   for (const { name } of NEIGHBOURS) {

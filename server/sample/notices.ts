@@ -37,7 +37,6 @@ const FOR_EVERYONE: readonly House[] = [
   },
 ];
 
-/** The link carries the id of the campaign's tag. */
 const springDramaWeek = (tagId: number): House => ({
   kind: "activity",
   title: "春日短剧周",

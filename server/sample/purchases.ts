@@ -5,7 +5,6 @@ import { residentNamed } from "./people";
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Who bought which scripts and faces, and how many days ago. */
 const PURCHASES: readonly [daysAgo: number, buyer: string, ...wares: string[]][] = [
   [44, "阿禾", "合租守则第七条", "长安茶楼"],
   [41, "何以秋", "长安茶楼", "匿名快递"],
@@ -34,7 +33,6 @@ const PURCHASES: readonly [daysAgo: number, buyer: string, ...wares: string[]][]
   [1, "阿川骑行记", "沈云舟", "星野"],
 ];
 
-/** Buys the wares by real orders, so that orders and the sellers' points agree. */
 export function addSamplePurchases({ store, clock }: Backend): void {
   const wares = new Map<string, Face | MarketScript>([
     ...store

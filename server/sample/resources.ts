@@ -5,7 +5,6 @@ export const pictureUrl = (name: string): string => `/media/pictures/${name}.web
 export const filmUrl = (name: string): string => `/media/films/${name}.mp4`;
 export const filmCoverUrl = (name: string): string => `/media/films/${name}.webp`;
 
-/** The address of a cover for lists. */
 export const cardCoverUrl = (name: string): string => `/media/covers/${name}.webp`;
 
 export const playlistUrl = (name: string): string => `/media/films/${name}/index.m3u8`;

@@ -4,14 +4,13 @@ import { pictureUrl } from "./resources";
 
 const [lin] = SAMPLE_PEOPLE;
 
-/** The sample scripts, the newest last. Two have no cover, to show how the app looks without one. */
 const SCRIPTS = [
   { request: "写一部三集的悬疑短剧《雨夜来信》", written: 3 },
   { request: "写一部五集的古装短剧《长安灯火》", written: 0 },
   { request: "写一部四集的爱情短剧《第三条规矩》", written: 1, cover: "script-third-rule" },
 ];
 
-/** Adds a script in each state: finished, with only an outline, and partly written with its first shots planned. */
+/** Adds three scripts: a finished one, an outline, and one partly written with its first shots planned. */
 export function addSampleScripts({ projects, screenwriter: writer }: Backend): void {
   for (const { request, written, cover } of SCRIPTS) {
     const { project, episodes } = writer.begin(lin.id, request);

@@ -1,5 +1,3 @@
-/** The records of a script, with the API's field names. */
-
 interface Dated {
   readonly id: string;
   readonly created_at: string;
@@ -15,9 +13,9 @@ export interface Project extends Dated {
   readonly cover_image_url: string;
   /** The messages between the user and the script assistant, in the app's own form. */
   readonly dialog_history: readonly unknown[];
-  /** Data that only the app reads, such as where the script was bought. */
+  /** Data that only the app reads, such as the market offer that the script came from. */
   readonly settings?: unknown;
-  /** Grows with each change. An app that saves on top of an older revision is refused. */
+  /** Grows with each change. `Projects.save` refuses changes made on top of another revision. */
   readonly revision: number;
 }
 
@@ -89,7 +87,7 @@ export interface Shot {
   readonly video_ratio?: string;
 }
 
-/** Fields that are left out get defaults in a new record, and stay as they are in an existing one. */
+/** In an existing record, fields that are left out stay as they are. */
 export type Draft<T extends Dated> = Partial<Omit<T, keyof Part>>;
 
 type Identified<T extends Dated> = Draft<T> & { readonly id: string };

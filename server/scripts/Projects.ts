@@ -41,7 +41,6 @@ const BLANK_SCENE = {
 
 type ListedProject = Omit<Project, "dialog_history"> & Partial<Project>;
 
-/** All people's scripts. */
 export class Projects {
   private readonly projects: Collection<Project>;
   private readonly characters: Collection<Character>;

@@ -92,7 +92,6 @@ export function readMessages(body: Fields): Record<string, unknown>[] {
   }));
 }
 
-/** Reads a line with the app's field names, or with the API's, which imported scripts have. */
 function readDialogue(line: Fields): Dialogue {
   const text = (...names: string[]) =>
     names.map((name) => line.optionalText(name, TEXT)).find(Boolean) ?? "";

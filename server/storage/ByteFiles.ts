@@ -14,13 +14,13 @@ import { pipeline } from "node:stream/promises";
 
 export interface Received {
   readonly size: number;
-  /** The MD5 of the bytes, as storage services give it. */
+  /** In upper-case hex. */
   readonly md5: string;
 }
 
 const ARRIVING = ".arriving";
 
-/** Files in one folder, under names made from a hash, so that no key leads out of it. */
+/** Files in one folder, named after hashes of their keys, so that no key leads out of the folder. */
 export class ByteFiles {
   constructor(private readonly folder: string) {}
 
@@ -37,7 +37,7 @@ export class ByteFiles {
       const size = await pour(sources, hash, arriving);
       const received = { size, md5: hash.digest("hex").toUpperCase() };
       check(received);
-      // Doesn't `await`, so that nothing changes between `check` and the caller's next step.
+      // Doesn't `await`, so that what `check` found still holds.
       renameSync(arriving, this.pathOf(key));
       return received;
     } catch (error) {

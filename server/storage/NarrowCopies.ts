@@ -5,7 +5,6 @@ import type { Size } from "../media/svg";
 import { Studio } from "../aiStandIn/painter/Studio";
 import type { ObjectStorage } from "./ObjectStorage";
 
-/** The types that are scaled down. */
 const DRAWABLE = /^image\/(jpeg|png|webp)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 const MOST_COPIES = 10_000;
@@ -16,13 +15,12 @@ const stepAbove = (length: number) => Math.ceil(length / STEP_PIXELS) * STEP_PIX
 
 type Copy = Uint8Array | undefined;
 
-/** Draws one copy at a time, and keeps only the latest ones in memory. */
 export class NarrowCopies {
   /** A studio of its own, so that no copy waits for a video to be made. */
   private readonly studio = new Studio();
   private readonly turns = new PQueue({ concurrency: 1 });
   private readonly underWay = new Map<string, Promise<Copy>>();
-  /** The copies in memory, with the last requested one at the end. */
+  /** The copies in memory, with the last used one at the end. */
   private readonly kept = new Map<string, Copy>();
   private keptBytes = 0;
 

@@ -7,7 +7,6 @@ import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import { ByteFiles } from "./ByteFiles";
 
-/** The address of an object is made of the endpoint, the bucket and its key. */
 export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
 
@@ -20,7 +19,7 @@ export const FACES = "faces/";
 
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 
-/** Whether this is the address of something that a person has uploaded, other than a face picture. */
+/** Face pictures don't count. */
 export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
 
 export interface StoredObject {
@@ -61,7 +60,7 @@ const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
 const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUpload");
 
-/** Stores objects by their keys, whole or in parts. Their bytes lie in files, and all else in the database. */
+/** The objects' bytes lie in files, and all else in the database. */
 export class ObjectStorage {
   private readonly objects: Collection<StoredObject>;
   private readonly hidden: Collection<HiddenObject>;
@@ -102,7 +101,7 @@ export class ObjectStorage {
     return this.files.read(key, range);
   }
 
-  /** Stores an upload. Another file can't replace it later, as people may have seen and checked the first. */
+  /** Stores an upload. Another upload can't replace it later. */
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
     const { size, md5 } = await this.files.receive(key, [bytes], (received) =>
       this.refuseOther(key, received.md5),
@@ -110,14 +109,13 @@ export class ObjectStorage {
     return this.keep({ id: key, type, size, etag: md5 });
   }
 
-  /** Stores bytes that the server has in memory, and gives their address. */
   async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
     const { size, md5 } = await this.files.receive(key, [Readable.from([Buffer.from(bytes)])]);
     this.keep({ id: key, type, size, etag: md5 });
     return `${ENDPOINT}/${BUCKET}/${key}`;
   }
 
-  /** Finds this person's uploads among the `urls`, and gives their keys. The files may be deleted already. */
+  /** The keys of this person's uploads among the `urls`. Their files may be missing. */
   uploadsAmong(accountId: string, urls: readonly string[]): string[] {
     const place = `${ENDPOINT}/${BUCKET}/`;
     return urls
@@ -130,7 +128,7 @@ export class ObjectStorage {
     return object !== undefined && !object.isGone && !this.hidden.get(key);
   }
 
-  /** Hides an object from everybody. It is deleted a month later, unless it is shown again. */
+  /** The object is deleted a month later, unless it is shown again. */
   hide(key: string): void {
     this.hidden.put({ id: key, at: this.clock() });
   }

@@ -10,7 +10,7 @@ interface ReferenceUpload {
 
 const KEPT_MS = 24 * 60 * 60_000;
 
-/** Files that people upload only for the AI to work with. The app promises that these don't stay. */
+/** Files that people upload only for the AI to work with. The app promises to delete them. */
 export class ReferenceUploads {
   private readonly uploads: Collection<ReferenceUpload>;
 
@@ -27,7 +27,7 @@ export class ReferenceUploads {
     this.uploads.put({ id: key, expiresAt: this.clock() + KEPT_MS });
   }
 
-  /** Keeps a new task's references for another day, so that they last until it ends. */
+  /** Keeps a new task's references for another day, so that they last until the task ends. */
   take(accountId: string, urls: readonly string[]): void {
     for (const { id } of this.among(accountId, urls))
       this.uploads.put({ id, expiresAt: this.clock() + KEPT_MS, isTaken: true });
@@ -37,7 +37,7 @@ export class ReferenceUploads {
     await Promise.all(this.among(accountId, urls).map(({ id }) => this.storage.delete(id)));
   }
 
-  /** Deletes a reference that a form no longer needs, unless a task uses it. */
+  /** Deletes a reference that a form no longer needs, unless a task has taken it. */
   async discard(accountId: string, url: string): Promise<void> {
     const [upload] = this.among(accountId, [url]);
     if (upload && !upload.isTaken) await this.storage.delete(upload.id);

@@ -39,7 +39,6 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
   const path = "/:bucket/*";
   const uncompressed = { compress: false } as const;
 
-  // Takes every body as a stream, whatever its type.
   app.removeAllContentTypeParsers();
   app.addContentTypeParser("*", (_request, bytes, done) => done(null, bytes));
   app.setErrorHandler(replyWithStorageError);
@@ -118,7 +117,7 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     return key;
   }
 
-  /** Gives the object's key. Refuses the request unless its signature allows writing to it. */
+  /** Refuses the request unless its signature allows writing to the key. */
   function ownKeyIn(request: ObjectRequest): string {
     const { method, headers } = request;
     const key = keyIn(request);
@@ -191,7 +190,6 @@ function typeOf({ headers }: FastifyRequest): string {
   return headers["content-type"]?.toLowerCase() ?? "";
 }
 
-/** Requires the length of the body, and refuses one that is too large. */
 function bodyOf({ headers, raw }: FastifyRequest, largest: number): Readable {
   const length = Number(headers["content-length"]);
   if (!Number.isInteger(length)) throw new Refusal(411, "缺少长度", "MissingContentLength");

@@ -4,8 +4,8 @@ import type { Size } from "../media/svg";
 const WISH = /^image\/resize,(?:m_mfit,)?w_(\d{1,4})(?:,h_(\d{1,4}))?$/;
 
 /**
- * The size of the place that a picture is to fill, from the request's query. `undefined` if the original
- * picture is wanted.
+ * The size of the place that a picture is to fill, from the request's query. `undefined` if the query
+ * names none.
  */
 export function wishedPlace({ raw }: FastifyRequest): Size | undefined {
   const query = new URLSearchParams(raw.url?.split("?")[1]);

@@ -17,7 +17,7 @@ const MOST_WORKERS = 4;
 const GB = 1e9;
 /** How long a worker waits for its next job. It holds much memory, but a new one takes a moment to start. */
 const IDLE_MS = 30_000;
-/** A worker ends after this many jobs, as the drawing library that some use loses memory with each. */
+/** A worker ends after this many jobs, as the video converter fails after about a hundred. */
 const MOST_JOBS = 25;
 
 /**

@@ -1,11 +1,11 @@
-/** The program of each child process in `Workers`. It does one job after the other. */
+/** The program of each child process in `Workers`. */
 
 import { Worker } from "node:worker_threads";
 
-// Ignores signals, as they often reach the whole process group. The server ends its workers itself.
+// Ignores these signals, as they often reach the whole process group. The server ends its workers itself.
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => {});
 
-// Ends this process when the server has gone. During a job, only another thread can notice that.
+// Ends this process when the server has gone. While a job blocks this thread, only another can notice that.
 process.on("disconnect", () => process.exit());
 const leaveWithServer = `setInterval(() => {
   if (process.ppid !== ${process.ppid}) process.kill(process.pid, "SIGKILL");
@@ -20,7 +20,7 @@ process.on("message", async ({ name, job }) => {
   try {
     process.send({ result: await JOBS[name](job) });
   } catch (error) {
-    // Between processes, an error keeps only its text and stack, so its other fields are sent separately.
+    // Between processes, an error loses fields such as `status`, so they are sent separately.
     process.send({ error, details: { ...error } });
   }
   // Collects garbage after each job, as Node doesn't count the memory of pictures and would let it pile up.

@@ -6,7 +6,6 @@ export class ApiError extends Error {
 
   constructor(
     message: string,
-    /** The HTTP status of the server's answer, if known. */
     readonly status?: number,
     readonly reply?: unknown,
   ) {
@@ -14,7 +13,7 @@ export class ApiError extends Error {
   }
 }
 
-/** The API gave no answer. Usually the phone is offline, or the call timed out. */
+/** Usually the phone is offline, or a call timed out. */
 export class NetworkError extends ApiError {}
 
 /** It is unknown whether a change took effect, usually because its answer was lost. */
@@ -72,7 +71,7 @@ export const explain = (failed: string, failure: unknown): string =>
 export const isGone = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 404 && isRecord(failure.reply);
 
-/** Turns "not found" into undefined, for calls that read. Deletions use `deleteSurely` instead. */
+/** Turns "not found" into undefined, for calls that read. For deletions, there is `deleteSurely`. */
 export function passIfGone(failure: unknown): undefined {
   if (!isGone(failure)) throw failure;
 }

@@ -9,7 +9,6 @@ export class FaceModel extends ImmutableRecord {
   readonly description: string = "";
   readonly tags: readonly string[] = [];
   readonly imageUrls: readonly string[] = [];
-  /** Whether the face is on offer in the face market. */
   readonly isPublic: boolean = false;
   /** In yuan. */
   readonly price: number = 0;

@@ -11,7 +11,7 @@ const ENDED = "ended login ";
 const TIMEOUT_MS = 15_000;
 
 /**
- * Storage for one `GoTrueClient`. It is written to the device only while the client has the current session.
+ * Storage for one `GoTrueClient`. Also writes its session to the device, while that is the current one.
  */
 class ClientStorage {
   readonly #values: Map<string, string>;
@@ -58,7 +58,6 @@ export interface HostedSignIn {
   establish(): Promise<void>;
 }
 
-/** The hosted login service, which knows people's identities and linked accounts. */
 class HostedLogin {
   #current: Connection = { storage: new ClientStorage() };
 

@@ -9,7 +9,6 @@ export interface NewMember {
   name: string;
 }
 
-/** Registers people with the hosted login service. The app then signs in with the token from `verify`. */
 export class HostedRegistration {
   private loading: Promise<GoTrueClient> | undefined;
   private pending: NewMember | undefined;

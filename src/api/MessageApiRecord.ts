@@ -6,7 +6,7 @@ type Source = Readonly<Record<string, unknown>>;
 /** One notice, such as a like or a system message. Missing texts are empty. */
 export interface MessageApiRecord {
   readonly id: string;
-  /** A `MESSAGE_TYPES` number. */
+  /** See `MESSAGE_TYPES`. */
   readonly messageType: number;
   readonly title: string;
   /** The comment, the post's title, or the notice itself. */
@@ -118,7 +118,7 @@ function idsInLink(link: unknown): Source {
   };
 }
 
-/** Guesses the type of a message that names none, or 0. */
+/** Guesses the type of a message whose type is missing or 0. */
 function guessType(record: RecordReader): number {
   const hasComment = record.value("comment_id", "to_comment_id", "to_comment_info") !== undefined;
   if (!isRecord(record.value("post_info")) || !hasComment) return MESSAGE_TYPES.postLike;

@@ -36,7 +36,6 @@ export class Session {
   private current: Login | undefined = undefined;
   /** The person whose pages are open. Unlike `currentUser`, this stays when their login expires. */
   ownerId: string | undefined = undefined;
-  /** Sent when `requireLogin` finds that nobody is signed in. */
   readonly loginRequests = new Broadcast<void>();
   /**
    * Sent with a person's id when they sign out in this tab, or when somebody else's login here replaces
@@ -47,7 +46,6 @@ export class Session {
   readonly deletions = new Broadcast<void>();
   /** Sent when the login stored on the device may have changed, so that other tabs follow. */
   readonly storeChanges = new Broadcast<void>();
-  /** Runs changes to the stored login one after the other. */
   readonly #changes = new KeyedQueue();
   #latestSignIn = 0;
   readonly #renewals = new Map<Login, Promise<string>>();
@@ -68,7 +66,7 @@ export class Session {
     return this.current?.token;
   }
 
-  /** First renews a token that is about to expire. Throws if the login service doesn't answer. */
+  /** First renews a token that is about to expire. */
   async getLiveAccessToken(): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
@@ -92,7 +90,6 @@ export class Session {
     });
   }
 
-  /** Loads the login service's client library. */
   prepareSignIn(): void {
     bestEffort(loadHostedLogin());
   }
@@ -162,8 +159,8 @@ export class Session {
   }
 
   /**
-   * Throws unless the person with this id is still signed in. If somebody else is, the message ends with
-   * `advice`, which says what to do.
+   * Throws if `currentUser` no longer has this id. If somebody else is signed in, the message ends with
+   * `advice`.
    */
   insistOn(personId: string | undefined, advice: string): void {
     if (this.currentUser?.id === personId) return;

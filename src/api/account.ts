@@ -8,7 +8,7 @@ import { session } from "./Session";
 
 const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
 
-/** Who shares what. A shared link carries this in its query. */
+/** Who shares what, for the query of a shared link. */
 export interface ShareMark {
   readonly userId?: string;
   readonly userCode?: string;
@@ -16,7 +16,6 @@ export interface ShareMark {
   readonly shareType?: string;
 }
 
-/** The link and the texts that the server suggests for sharing a post. */
 export interface SharedPost {
   readonly url?: string;
   readonly title?: string;
@@ -47,10 +46,9 @@ export async function postUserUpdateInfo(changes: {
   await request("POST", "/api/v1/user/update/info", { body });
 }
 
-/** Browsers let a page copy or share only shortly after a tap, so this call must not take long. */
+/** Browsers let a page share only shortly after a tap, so this call must not take long. */
 const SHARE_TIMEOUT_MS = 3000;
 
-/** Reports that something is shared, and gives the ids that its link must carry. */
 export async function share(
   shareId: string,
   shareType: keyof typeof SHARE_TYPES,
@@ -80,7 +78,6 @@ export async function sharePost(
   };
 }
 
-/** Asks the server to delete the account, and signs out. */
 export async function deleteAccount(once: Decision): Promise<void> {
   try {
     await askTwice(() => request("POST", "/api/v1/user/delete", { body: {}, once }));

@@ -3,7 +3,6 @@ import { request } from "./request";
 
 type Parameters = Readonly<Record<string, unknown>>;
 
-/** An analytics event. Some calls, such as a follow or a share, carry one along. */
 export interface AnalyticsEventTrackParams {
   readonly eventName: string;
   /** Take precedence over the app-wide parameters. */
@@ -27,7 +26,6 @@ export function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
   };
 }
 
-/** Sends events with `keepalive`, so that they arrive even if the page is closing. */
 export async function track(events: readonly AnalyticsEventTrackParams[]): Promise<void> {
   const event_track_list = events.map((event) => ({
     event_track_params: resolveEventTrackParams(event),

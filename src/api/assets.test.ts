@@ -18,7 +18,7 @@ it("lists the person's works, and deletes only theirs", async () => {
   const once = decided();
   await deleteAsset(asset!.id, once);
   expect((await getUserAssets(1)).items).toEqual(others);
-  // The app repeats the call like this after a lost answer.
+  // After a lost answer, the app repeats the call with the same key.
   await deleteAsset(asset!.id, once);
 });
 

@@ -35,7 +35,7 @@ export interface GenerationParams {
 
 const PAGE_SIZE = 40;
 
-/** The newest first. Without a type, both pictures and videos. */
+/** The newest first. */
 export async function getUserAssets(page: number, type?: AssetType): Promise<Page<UserAsset>> {
   const query = { page, limit: PAGE_SIZE, asset_type: type };
   const record = await requestRecord("GET", "/api/v1/user-assets/list", { query });

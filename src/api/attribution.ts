@@ -7,14 +7,10 @@ interface Source {
   channel: string;
   method: string;
   settingKey: string;
-  /** The app stores whose downloads are recognised by this id. */
   distributions: readonly string[];
 }
 
-/**
- * An id by which an app store recognises its own downloads. It is neither read nor sent before the person has
- * accepted the privacy policy.
- */
+/** An id that is neither read nor sent before the person has accepted the privacy policy. */
 class AttributionId {
   private readonly channel: MethodChannel;
   private fetching: Promise<void> | undefined;
@@ -66,7 +62,6 @@ export const oppoTrack = new AttributionId({
   distributions: ["oppo"],
 });
 
-/** Ids that tell from which app store a person came. Any of them may be undefined. */
 export async function attributionFields(): Promise<Record<string, string | undefined>> {
   for (const id of [oaid, androidId, oppoTrack]) await id.fetchIfNeeded();
   return {

@@ -31,7 +31,7 @@ export interface DailyTaskItem {
   readonly targetCount: number;
   readonly progressCount: number;
   readonly rewardPoints: number;
-  /** 0 before the person accepts it, 1 under way, 2 done. */
+  /** 0 before the person accepts the task, 1 under way, 2 done. */
   readonly status: number;
 }
 

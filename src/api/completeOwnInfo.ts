@@ -4,7 +4,6 @@ import { readPerson } from "./Person";
 import { request } from "./request";
 import { session } from "./Session";
 
-/** Calls that are tried in turn, until one gives the person's id or name. */
 const STAND_INS = ["/api/v1/user/info", "/api/v1/users/profile"];
 
 const COUNTS = {

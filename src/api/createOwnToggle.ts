@@ -5,13 +5,10 @@ import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { session } from "./Session";
 
-/** The phone keeps this many marks of each kind, and drops the oldest first. */
+/** The most marks in one stored list. The oldest are dropped first. */
 const MOST = 5000;
 
-/**
- * Makes the toggle for one kind of mark that the signed-in person sets, such as follows. The phone stores the
- * marks under `name`.
- */
+/** Makes the toggle for one kind of mark that the signed-in person sets, such as follows. */
 export function createOwnToggle<Details extends unknown[]>(
   name: string,
   send: Send<Details>,

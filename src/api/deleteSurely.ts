@@ -3,8 +3,8 @@ import { isGone, isPassing, UnclearError } from "./ApiError";
 import { askTwice } from "./askTwice";
 
 /**
- * Deletes something, and tells whether it was there. After a lost answer or a 404, `isThere` checks whether
- * it is really gone.
+ * After some failures, such as a lost answer, `isThere` checks whether the thing is gone all the same. Gives
+ * false if `remove` found nothing to delete.
  */
 export async function deleteSurely(
   remove: () => Promise<unknown>,
@@ -23,7 +23,7 @@ export async function deleteSurely(
   }
 }
 
-/** Looks for an item in a list, page by page. If there are too many pages, the item counts as listed. */
+/** If there are too many pages, the item counts as listed. */
 export async function isListed<Item>(
   fetchPage: (page: number) => Promise<Page<Item>>,
   isMeant: (item: Item) => boolean,

@@ -2,7 +2,7 @@ import { isPassing, NetworkError, UnclearError } from "./ApiError";
 import { session } from "./Session";
 
 interface Deed<Standing, Result> {
-  /** Makes the change. `before` is what `look` gave, or undefined if the server couldn't say. */
+  /** `before` is what `look` gave, or undefined if that failed. */
   act(before: Standing | undefined): Promise<Result>;
   /** Fetches from the server what the change affects, such as the person's profile. */
   look(): Promise<Standing | undefined>;
@@ -10,10 +10,7 @@ interface Deed<Standing, Result> {
   resultBetween(before: Standing, after: Standing): Result | undefined;
 }
 
-/**
- * Makes a change that mustn't be made twice. If the answer is lost, tries to find out from the server whether
- * the change took effect.
- */
+/** Can find out whether a change took effect although its answer was lost. */
 export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): Promise<Result> {
   const doerId = session.currentUser?.id;
   const before = await deed.look().catch(unlessOffline);

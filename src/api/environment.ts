@@ -21,8 +21,8 @@ export const environment = {
 };
 
 /**
- * "+1000" gives the app's own address with a port 1000 higher, or nothing if the address names no port. There
- * the local server has the campaign pages.
+ * "+1000" gives the app's own address with a port 1000 higher, where the local server has the campaign pages.
+ * Gives "" if the app's address names no port.
  */
 function rootOf(entry: string): string {
   if (!entry.startsWith("+")) return entry;

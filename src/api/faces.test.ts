@@ -61,7 +61,7 @@ it("keeps the pictures of a face until they are deleted", async () => {
   const shown = await image(first);
   expect(shown.headers.get("content-type")).toBe("image/png");
   expect(Buffer.from(await shown.arrayBuffer())).toEqual(PNG);
-  // A picture must have only one address.
+  // Face pictures are served only under `/media/uploads/`.
   const stored = first.replace("/media/uploads/", "/media/storage/nimbo-uploads/faces/");
   expect((await image(stored)).status).toBe(404);
 
@@ -77,7 +77,7 @@ it("follows a redirect, but sends no token to another host and accepts no face f
   let location = "/moved";
   const answer: RequestListener = ({ url = "", method, headers }, response) => {
     if (url === "/api/v1/faces") return void response.writeHead(307, { location }).end();
-    // Leaves out the former test's logout, which may arrive late.
+    // Leaves out the logout of the former test's login, which may arrive late.
     if (url.startsWith("/auth/")) return void response.end();
     seen.push(`${method} ${url} ${headers.authorization ? "with" : "without"} login`);
     response.end(JSON.stringify({ id: "moved", user_id: "me" }));

@@ -11,7 +11,7 @@ export interface FaceDetails extends Pick<
   FaceModel,
   "name" | "description" | "tags" | "imageUrls" | "isPublic"
 > {
-  /** In yuan; undefined for a face that isn't on offer. */
+  /** In yuan. */
   readonly price?: number | undefined;
 }
 
@@ -95,7 +95,7 @@ async function fetchFaces(list: string): Promise<FaceModel[]> {
   return reply.list("items", FaceModel.fromMap);
 }
 
-/** Gives an empty list on a 404, which some servers send if the person has no faces. */
+/** Some servers send a 404 if the person has no faces. */
 const fetchOwnFaces = async (list: string): Promise<FaceModel[]> =>
   (await fetchFaces(list).catch(passIfGone)) ?? [];
 
@@ -104,7 +104,7 @@ function readFace(reply: unknown): FaceModel {
   return FaceModel.fromMap(record.value("face") ? record.inner("face") : record);
 }
 
-/** Sends an emptied description as "": if the field were left out, the server would keep the old text. */
+/** An emptied description must stay "": without the field, the server would keep the old text. */
 function bodyOf({ name, description, tags, imageUrls, isPublic, price }: FaceDetails) {
   return { name, description, tags, image_urls: imageUrls, is_public: isPublic, price };
 }

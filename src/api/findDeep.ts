@@ -1,9 +1,6 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/**
- * Searches a reply, depth first, for a value under one of the `names`. Write them in lower case: they match
- * any case.
- */
+/** Searches depth first. Write the `names` in lower case: they match any case. */
 export function findDeep<T>(
   value: unknown,
   names: readonly string[],

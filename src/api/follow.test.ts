@@ -32,7 +32,6 @@ async function everyoneListed(): Promise<string[]> {
   return (await Promise.all(lists)).flatMap(idsOf);
 }
 
-/** The number of new fans that the server tells the sample person su about. */
 async function newFansOfSu(): Promise<number> {
   await server.signIn(2);
   const home = await getMessageHome();

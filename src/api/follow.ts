@@ -12,7 +12,7 @@ import { request } from "./request";
 import { session } from "./Session";
 
 export interface FollowUser extends Person {
-  /** The name that the signed-in person gave them; empty if there is none. */
+  /** The name that the signed-in person gave this user; empty if there is none. */
   readonly remarkName: string;
   readonly isMutual: boolean;
   /** The id that `updateFollowedRemarkName` needs. */
@@ -29,7 +29,6 @@ export interface FollowChange {
 }
 
 export interface FollowOptions {
-  /** If false, the home page doesn't reload the posts of followed people. */
   notifyHomeFollowFeedChanged?: boolean;
 }
 
@@ -50,7 +49,6 @@ export function askForFollows(): (people: readonly Person[]) => void {
 
 export const followChanges = new Broadcast<FollowChange>();
 
-/** Tells the home page to reload the posts of followed people, after a follow or unfollow. */
 export const homeFollowChanges = new Broadcast<FollowChange>();
 
 /** Buttons use `follows` instead, which calls this. */
@@ -88,7 +86,6 @@ export function isFollowTargetCurrentUser(userId: string): boolean {
   return userId === session.currentUser?.id;
 }
 
-/** Sets `isFollowed` for everybody on this list, since some servers leave it out. */
 export function getFollowingList(page: number): Promise<PeoplePage> {
   return fetchRelated(1, page, (record) => ({ ...readFollowUser(record), isFollowed: true }));
 }
@@ -128,7 +125,7 @@ async function fetchPeople(
   return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
 
-/** Reads a person from a list. Some lists have the person's fields in an inner object. */
+/** Some lists have the person's fields in an inner object. */
 function readFollowUser(record: RecordReader): FollowUser {
   const person = record.inner(...PERSON_KEYS);
   const merged = new RecordReader({ ...record.source, ...person.source });

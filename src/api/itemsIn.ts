@@ -1,6 +1,5 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/** The names under which replies keep their list. */
 const NAMES = [
   "items",
   "list",

@@ -64,7 +64,6 @@ function post(path: string, body: object): Promise<unknown> {
   return requestReply("POST", path, { body, anonymous: true });
 }
 
-/** The reply is the token itself or holds it under "data". */
 function tokenIn(reply: unknown): string {
   const token = isRecord(reply) ? reply.data : reply;
   if (typeof token === "string" && /^[^\s<]+$/.test(token.trim())) return token.trim();

@@ -6,12 +6,12 @@ export interface HomeVisit {
 }
 
 interface LoginVisit extends HomeVisit {
-  /** The number that the form begins with. */
+  /** The phone number that the form shows at first. */
   readonly phone?: string;
 }
 
 /**
- * The login page. After a login it returns to the page that opened it. If `selectedIndex` is given, or if
- * that page belongs to somebody else, it opens the home page.
+ * If opened with `open`, this page returns to the one below it after a login. If `selectedIndex` is given, or
+ * if the page below belongs to somebody else, the home page opens instead.
  */
 export const loginPage = new Destination<LoginVisit>(() => "/login");

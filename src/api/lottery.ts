@@ -20,7 +20,6 @@ export interface LotteryPrizesInfo {
   readonly prizes: readonly LotteryPrize[];
   /** In knowledge value. */
   readonly costPerDraw: number;
-  /** Undefined if the server doesn't say. */
   readonly remainingDraws?: number;
 }
 
@@ -104,7 +103,6 @@ export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
   };
 }
 
-/** The support account, with which people can chat. */
 export async function getSupport(): Promise<SupportAccount> {
   const record = await requestRecord("POST", "/api/v1/draw/support", { body: {} });
   const id = record.filledText("support_user_id");
@@ -183,7 +181,6 @@ function readCarouselItem(record: RecordReader): LotteryCarouselItem {
   };
 }
 
-/** A prize is also physical if its name says so, since servers set the type carelessly. */
 function prizeTypeOf(type: string, name: string): PrizeType {
   return PHYSICAL_NAMES.test(name) || PHYSICAL_TYPES.test(type) ? "physical" : "virtual";
 }

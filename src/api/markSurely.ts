@@ -2,7 +2,7 @@ import { isPassing, UnclearError } from "./ApiError";
 
 /**
  * Sets or removes a mark such as a like, and gives its new state. After a lost answer, `look` asks the server
- * whether the change took effect.
+ * for the state.
  */
 export async function markSurely(
   on: boolean,

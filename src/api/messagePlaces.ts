@@ -12,10 +12,7 @@ export type MessagePlace = readonly [
   ...names: string[],
 ];
 
-/**
- * Where a message may hold each value, as that differs between versions of the server. The first place that
- * isn't empty counts.
- */
+/** Where a message may hold each value. The first place that isn't empty counts. */
 export const MESSAGE_PLACES = {
   messageType: [["message", "message_type", "type", "msg_type", "messageType"]],
   title: [

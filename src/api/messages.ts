@@ -7,7 +7,7 @@ import { type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord"
 import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
 import { request } from "./request";
 
-/** A campaign, as the card on the home feed shows it. */
+/** A campaign for the card on the home feed. */
 export interface MessageActivityEntry {
   readonly id: string;
   readonly title: string;
@@ -32,8 +32,8 @@ export async function getMessageHome(): Promise<MessageHomeSnapshot> {
 }
 
 /**
- * Messages of the given `MESSAGE_TYPES`. Fetching the first page marks all of them as read, also those on later
- * pages.
+ * Messages of the given `MESSAGE_TYPES`. Fetching the first page may mark all of them as read, also those on
+ * later pages.
  */
 export function getMessageList(
   types: readonly number[],
@@ -128,7 +128,6 @@ function parse(config: string): unknown {
   }
 }
 
-/** Removes the backticks and quotes around links that editors have pasted. */
 function unquoted(url: string): string {
   return url
     .replaceAll("`", "")

@@ -42,7 +42,7 @@ export type BillingPeriod = "month" | "quarter" | "year";
 export interface Membership {
   readonly tier: PaidTier | "free";
   readonly expiresAt?: Date | undefined;
-  /** The lower membership that continues after this one. */
+  /** The lower membership that follows this one. */
   readonly next?: Membership;
 }
 
@@ -52,7 +52,6 @@ const STATUSES: Readonly<Record<number, OrderStatus>> = {
   [-1]: "failed",
 };
 
-/** The product line that memberships belong to. */
 const MEMBER_PRODUCT = { member_id: 5, member_price_id: "pfm" };
 
 export async function getActivePackages(): Promise<readonly RechargePackage[]> {
@@ -133,7 +132,7 @@ function readPayPage(record: RecordReader): Omit<PayLink, "orderId"> {
   return { url: checkedPayAddress(url), amount: record.optionalNumber("amount") };
 }
 
-/** Throws if there is no address, or if the connection isn't encrypted, except to this machine. */
+/** Throws if there is no valid address, or if it begins with "http:" and isn't on this machine. */
 export function checkedPayAddress(url: string | undefined): string {
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
   if (/^http:/i.test(url)) apiAddress(url);
@@ -146,7 +145,6 @@ function flattened(reply: unknown): RecordReader {
   return new RecordReader(isRecord(reply) && isRecord(data) ? { ...reply, ...data } : reply);
 }
 
-/** Throws if the field is missing, since the app couldn't open or follow the payment without it. */
 function required(record: RecordReader, ...names: string[]): string {
   const text = record.filledText(...names);
   if (!text) throw new ApiError("下单失败，请稍后重试");

@@ -17,14 +17,13 @@ export interface PointRecord {
   readonly changeAmount: number;
 }
 
-/** One way to turn knowledge value into points. */
 export interface ExchangeRule {
   readonly id: number;
   /** The price, in knowledge value. */
   readonly knowledge: number;
-  /** The points that the person gets, as a whole number. */
+  /** What the person gets, in whole points. */
   readonly availableQuota: number;
-  /** How often this exchange is still possible today, and how often per day in all. */
+  /** How often this exchange is still possible today. */
   readonly remainingTimes: number;
   readonly totalTimes: number;
 }
@@ -36,7 +35,7 @@ export interface ExchangeResult {
   readonly costKnowledge: number;
 }
 
-/** The points that the first three rules give, for replies that leave them out. */
+/** The points that the first three rules give, for replies without `available_quota`. */
 const USUAL_QUOTAS: Readonly<Record<number, number>> = { 1: 10, 2: 50, 3: 100 };
 
 /** The newest first. */

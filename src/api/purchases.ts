@@ -11,7 +11,6 @@ export interface PurchaseTerms {
 export type Receipt =
   | { readonly status: "owned" }
   | { readonly status: "completed"; readonly orderId: string; readonly amount: number }
-  /** The buyer gets the item once the order is paid. */
   | {
       readonly status: "pending";
       readonly orderId: string;
@@ -29,7 +28,6 @@ export const bodyOfTerms = ({ method, checkoutId }: PurchaseTerms) => ({
   checkout_id: checkoutId,
 });
 
-/** Gives "owned" if the person already had the item. */
 export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt> {
   try {
     const record = await answer;

@@ -2,7 +2,6 @@ import { RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { request } from "./request";
 
-/** The push services of the phone makers, with the server's number for each. */
 const PUSH_VENDORS = { honor: 1, huawei: 2, xiaomi: 4, oppo: 5, vivo: 6 } as const;
 
 export interface PushIds {

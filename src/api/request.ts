@@ -25,7 +25,7 @@ export interface RequestOptions {
   keepalive?: boolean;
   /** Sends no token, for calls such as a login. */
   anonymous?: boolean;
-  /** Follows redirects within the API's own origin. The call fails at any other, whose server may have got the body. */
+  /** Follows redirects. If they end at another origin, the call fails, but that server may have got the body. */
   followsRedirect?: boolean;
 }
 
@@ -68,7 +68,7 @@ export async function requestReply(
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token, isOfDeleted(reply));
-  // An answer that isn't JSON comes from a proxy, for example during maintenance.
+  // An answer that isn't JSON may come from a proxy, for example during maintenance.
   if (response.ok && reply === undefined) throw new NetworkError(TROUBLE);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {
     throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);

@@ -74,7 +74,6 @@ const PAGE_SIZE = 50;
 /** The label of the tab that shows every genre. */
 const ALL_GENRES = "全部";
 
-/** The newest first. */
 export async function fetchScripts(
   page: number,
   genre = ALL_GENRES,
@@ -97,7 +96,6 @@ export async function fetchScriptDetail(id: string): Promise<ScriptMarketDetail>
   return { ...readItem(record), scriptData: readScriptData(record) };
 }
 
-/** Puts a script on offer. */
 export async function createScript(
   script: CreateScriptRequest,
   once: Decision,

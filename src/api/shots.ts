@@ -5,7 +5,7 @@ import { request, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
-/** The `urls` of the results or, if the server is still making them, the `taskId` to ask for them. */
+/** The `urls` of the results or, if there are none yet, the `taskId` to ask for them. */
 interface Generated {
   readonly urls: readonly string[];
   readonly taskId?: string;
@@ -55,7 +55,6 @@ export interface UniversalVideoRequest {
   readonly duration: number;
   readonly resolution: string;
   readonly ratio: string;
-  /** Pictures that the video begins with. */
   readonly pictures?: readonly PlainFile[];
 }
 

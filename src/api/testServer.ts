@@ -16,7 +16,6 @@ type Fault = {
   times?: number;
 };
 
-/** Runs the local server beside the tests of a file, which then make real calls. */
 export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCalls"> = {}) {
   let ahead = 0;
   const server = createServer({

@@ -18,7 +18,6 @@ export interface UserProfile extends Person {
   readonly fansCount: number;
 }
 
-/** The profile of another person or, without an id, one's own. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
   const learnFollows = askForFollows();
   const record = await (userId === undefined

@@ -7,7 +7,7 @@ export interface AppUpdateInfo {
   readonly versionName: string;
   readonly versionCode: number;
   readonly content: string;
-  /** Empty when the server itself serves the new build. */
+  /** If empty, the app updates itself. */
   readonly downloadUrl: string;
   readonly forceUpdate: boolean;
 }
@@ -27,7 +27,7 @@ function readUpdateInfo(record: RecordReader): AppUpdateInfo {
     versionName: record.text("version_name"),
     versionCode: record.integer("version_code"),
     content: record.text("content"),
-    // Some addresses were entered with backticks around them.
+    // The address may have backticks around it.
     downloadUrl: record.text("downloadUrl").replaceAll("`", "").trim(),
     forceUpdate: record.flag("force_update"),
   };

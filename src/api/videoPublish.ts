@@ -34,7 +34,7 @@ export async function publishVideoToPlatform(
   return (await requestRecord("POST", "/api/v1/video/publish", { body, once })).filledText("id");
 }
 
-/** Whether the person has published this video, from any device; undefined if the server can't tell. */
+/** Whether the person has a post of this video; undefined if the server can't tell. */
 export async function isVideoPublished(videoUrl: string): Promise<boolean | undefined> {
   const options = { body: { video_url: videoUrl } };
   try {

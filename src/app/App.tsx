@@ -18,7 +18,6 @@ export const App = observer(() =>
   ),
 );
 
-/** Catches errors per page, so that a page that fails or can't be loaded doesn't affect the others. */
 class PageBoundary extends Component<{ children: ReactNode }, { failed: boolean }> {
   override state = { failed: false };
 

@@ -5,7 +5,6 @@ import { AT_TOP, CustomSnackBar } from "../ui/CustomSnackBar";
 
 const TOAST_INTERVAL_MS = 6000;
 
-/** Opens the login page when a login is needed, and the home page when the account has been deleted. */
 export function answerLoginRequests(): void {
   let lastToast = -Infinity;
 

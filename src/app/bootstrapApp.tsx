@@ -95,7 +95,7 @@ async function deleteLeftovers(): Promise<void> {
   await appCache.deleteLeftovers();
 }
 
-/** Sends script changes to the server that are only on this phone so far. */
+/** Sends the server the script changes that are only on this phone so far. */
 async function saveScripts(): Promise<void> {
   const { saveWaitingScripts } = await import("../scripts/openScript");
   saveWaitingScripts();

@@ -58,7 +58,6 @@ function isHomeAtRest(): boolean {
   return !element;
 }
 
-/** The feed must have loaded first: the user should see what the app offers before it asks for anything. */
 function isFeedThere(): boolean {
   const posts = services.maybe(WaterfallController)?.list.posts.items ?? [];
   const pictures = document.querySelectorAll<HTMLImageElement>("img:not([loading=lazy])");

@@ -15,10 +15,7 @@ const SERVICES_AFTER_MS = 1000;
 
 const loadServices = () => import("./consentedServices");
 
-/**
- * What may run only with the user's consent, in this order. Runs again if consent is withdrawn and given
- * again.
- */
+/** What may run only with the user's consent. Runs again if consent is withdrawn and given again. */
 const CONSENT_STEPS: readonly (() => unknown)[] = [
   () => new MethodChannel("nimbo/privacy_bridge").invoke("privacyAccepted"),
   () => oppoTrack.fetchIfNeeded(),
@@ -42,8 +39,8 @@ class ConsentGate {
   }
 
   /**
-   * Starts what needs consent, or asks for consent first if it is missing. An answer in another browser tab
-   * counts here, too.
+   * Starts what needs consent, or asks for consent first if it is missing. Consent given or withdrawn in
+   * another browser tab counts here, too.
    */
   onInit(): void {
     GStorage.setting.watch("privacyAccepted", (accepted) => {

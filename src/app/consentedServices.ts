@@ -11,7 +11,6 @@ import { liveNews } from "../services/liveNews";
 import { readSetting } from "../storage/settings";
 import { checkInReminder } from "./checkInReminder";
 
-/** Services that need the user's consent. They stop when it is withdrawn. */
 const SERVICES = [
   appUser,
   liveNews,

@@ -16,7 +16,6 @@ const FIRST_REST_MS = 1000;
 /** How long the app must be at rest before each further page, so that downloads don't slow a scroll down. */
 const REST_MS = 300;
 
-/** Loads the code of the pages that the user is likely to open next. */
 export async function fetchNextPages(): Promise<void> {
   if (savesData()) return;
   await rest(FIRST_REST_MS);

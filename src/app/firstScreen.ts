@@ -21,7 +21,7 @@ export const firstScreen = {
     screen?.remove();
   },
 
-  /** Waits for the first screen, but at most `patienceMs`. Ignores failures, since the app works without it. */
+  /** Ignores failures, since the app works without the first screen. */
   async wait(drawn: Promise<void>, patienceMs: number): Promise<void> {
     await Promise.race([drawn.catch(() => {}), pause(patienceMs)]);
   },

@@ -18,6 +18,6 @@ function tellWorker({ type, target }: Event): void {
   if (isElsewhere(seen.address)) navigator.serviceWorker.controller?.postMessage(seen);
 }
 
-/** Whether a picture comes from another server. The service worker can't check those by itself. */
+/** Whether a picture comes from another server. The service worker can't always check those by itself. */
 const isElsewhere = (address: string) =>
   address.startsWith("http") && !address.startsWith(`${location.origin}/`);

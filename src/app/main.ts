@@ -6,7 +6,7 @@ import { showSharedPost } from "./showSharedPost";
 import { firstScreen } from "./firstScreen";
 
 start().catch((failure: unknown) => {
-  // Probably some of the app's files are missing. Shows the message with a retry button from index.html.
+  // Probably some of the app's files haven't loaded. Shows the message with a retry button from index.html.
   document.documentElement.dataset.cover = "lost";
   throw failure;
 });

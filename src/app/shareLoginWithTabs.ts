@@ -2,10 +2,6 @@ import { belongToAnother, ownerOfPages, rememberOwner } from "../services/pagesO
 import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 
-/**
- * Signs the user in or out in all browser tabs at once. A tab with pages of another user then returns to the
- * home page.
- */
 export function shareLoginWithTabs(): void {
   const channel = new BroadcastChannel("login");
   channel.addEventListener("message", ({ data: isDeletion }) => {
@@ -15,7 +11,7 @@ export function shareLoginWithTabs(): void {
   session.deletions.listen(() => channel.postMessage(true));
   session.storeChanges.listen(() => channel.postMessage(false));
 
-  // After a reload, returns to the home page if the open pages belong to another user.
+  // Restores no pages that belong to another user.
   if (history.state && belongToAnother(ownerOfPages())) history.replaceState(null, "", "/");
   rememberOwner();
   session.onPersonChange(rememberOwner);
@@ -28,7 +24,6 @@ async function takeUpLogin(): Promise<void> {
   else if (session.isAuthenticated) leaveLogin();
 }
 
-/** Closes the login page, since the user has signed in on another tab. */
 function leaveLogin(): void {
   const login = pages.entries.find(({ content }) => content.route === "/login");
   if (!login) return;

@@ -10,7 +10,7 @@ import type { DmMessage } from "./DmMessage";
 import { OutgoingMessage } from "./OutgoingMessage";
 import { OutgoingPicture } from "./OutgoingPicture";
 
-/** At most this many messages of each conversation are stored. */
+/** Per conversation. */
 const KEPT_MESSAGES = 300;
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -23,7 +23,7 @@ interface KeptOutgoing {
   readonly tabId: string;
 }
 
-/** Pictures that wait for their upload aren't encrypted. */
+/** Pictures that aren't uploaded yet are stored without encryption. */
 export class DmArchive {
   readonly #accountId: string;
   #vault: Vault;

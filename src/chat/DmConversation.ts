@@ -24,7 +24,6 @@ export const modeOf = (isStranger: boolean): DmChatMode =>
 
 export class DmConversation {
   peer: DmUser;
-  /** The server's id of the conversation; empty until it is known. */
   serverId = "";
   mode: DmChatMode = "strangerLocked";
   unreadCount = 0;
@@ -35,7 +34,7 @@ export class DmConversation {
   /** The loaded messages that the server has, own ones too, the oldest first. */
   private arrived: readonly DmMessage[] = [];
   private outgoing: readonly OutgoingMessage[] = [];
-  /** From the list of conversations. Its text may be cut short. */
+  /** From the list of conversations, where texts may be cut short. */
   private preview: DmMessage | undefined = undefined;
   /** Whether a request for messages older than the loaded ones has found none. */
   private isWhole = false;
@@ -136,10 +135,7 @@ export class DmConversation {
     if (known.name !== peer.name || known.avatar !== peer.avatar) this.peer = known;
   }
 
-  /**
-   * `news` are the messages that are new or newly read. `arrived` are the outgoing messages that the server
-   * has by now.
-   */
+  /** `arrived` are the outgoing messages that are among `messages`. */
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;

@@ -21,10 +21,9 @@ import type { OutgoingMessage } from "./OutgoingMessage";
 
 const ANSWER_MS = 3000;
 
-/** How long unsent pictures wait for a connection after a restart. */
+/** How long `resume` waits for a connection. */
 const START_MS = 30_000;
 
-/** The `message_type` of direct messages. */
 const DIRECT_MESSAGE = "15";
 
 interface Options {
@@ -44,7 +43,7 @@ interface Options {
 export class DmCourier {
   readonly #options: Options;
   readonly #queue = new KeyedQueue();
-  /** Messages that are sent, but that the server hasn't confirmed yet. */
+  /** Sent messages that the server hasn't answered yet. */
   readonly #underWay = new Map<OutgoingMessage, DmConversation>();
 
   constructor(options: Options) {
@@ -66,7 +65,7 @@ export class DmCourier {
     try {
       await this.#queue.run(conversation.peer.id, async () => {
         await within(answerMs, isKept);
-        // The server may already have a message from the last visit.
+        // The server may already have the message.
         if (outgoing.state === "acknowledged") return;
         if (isFile(outgoing.message)) {
           if (!picture) throw fileLost();
@@ -86,7 +85,7 @@ export class DmCourier {
     }
   }
 
-  /** Takes over messages that were being sent when the app ended, the oldest first. */
+  /** Takes over messages that a closed tab was sending, the oldest first. */
   resume(conversation: DmConversation, left: readonly OutgoingMessage[]): void {
     const firstPicture = left.findIndex(({ message }) => message.type === "image");
     const end = firstPicture < 0 ? left.length : firstPicture;
@@ -98,7 +97,7 @@ export class DmCourier {
       await when(() => socket.isConnected, { timeout: START_MS, signal }).catch(() => {});
       await this.#reconcile(conversation);
     });
-    // Sends the first picture and all messages after it again, unless they have arrived.
+    // Sends the first picture and all messages after it, unless they have arrived.
     for (const outgoing of left.slice(end)) bestEffort(this.deliver(conversation, outgoing));
   }
 
@@ -114,13 +113,11 @@ export class DmCourier {
     await within(answerMs, reconcile(conversation)).catch(() => {});
   }
 
-  /** An empty `clientMessageId` means the earliest message without an answer. */
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
     outgoing?.fail(failure, conversation!.latestSeq);
   }
 
-  /** An empty `clientMessageId` means the earliest message without an answer. */
   accept(clientMessageId: string): void {
     const { archive } = this.#options;
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
@@ -129,6 +126,7 @@ export class DmCourier {
     void this.#reconcile(conversation!);
   }
 
+  /** An empty `clientMessageId` means the earliest message without an answer. */
   #sentWith(clientMessageId: string): readonly [OutgoingMessage?, DmConversation?] {
     const underWay = [...this.#underWay];
     const isMeant = ([{ message }]: (typeof underWay)[number]) =>

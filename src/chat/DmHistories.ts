@@ -72,7 +72,6 @@ export class DmHistories {
     const { serverId, olderBefore } = conversation;
     const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
     this.take(conversation, messages.map(fromServer));
-    // Remembers where the next older page begins.
     if (before !== undefined || olderBefore === 0) conversation.noteOlderPage(nextBeforeSeq);
     return messages.length;
   }

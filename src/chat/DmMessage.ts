@@ -6,8 +6,8 @@ export type DmMessageType = DirectMessage["type"];
 export type DmMessageStatus = "sending" | "sent" | "failed";
 
 /**
- * One message. It is never changed, but replaced by a new object. Until the server sends it back, `id` is
- * empty, `seq` is 0, and a picture's `content` may be a local address.
+ * Until the server sends an own message back, `id` is empty, `seq` is 0, and a picture's `content` may be a
+ * local address.
  */
 export interface DmMessage extends DirectMessage {
   readonly status: DmMessageStatus;

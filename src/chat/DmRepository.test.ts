@@ -8,7 +8,6 @@ import { openDevice } from "./testDevice";
 
 const server = useTestServer();
 
-/** Replaces drawing and uploading pictures. */
 const drawing = vi.hoisted(() => ({ isStuck: false }));
 vi.mock("../media/limitImageSize", () => ({
   limitImageSize: (file: File) => (drawing.isStuck ? new Promise(() => {}) : file),

@@ -72,12 +72,11 @@ export class DmRepository {
   }
 
   private get sorted(): DmConversation[] {
-    // Leaves out a conversation with oneself.
     const withOthers = [...this.all.values()].filter(({ peer }) => peer.id !== appUser.id);
     return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
   }
 
-  /** Also sends the unsent messages of the last visit, or marks them as failed. */
+  /** Also sends messages that a closed tab left unsent, or marks them as failed. */
   async loadConversations(): Promise<void> {
     await this.#restore();
     const unlisted = new Set(this.all.values());
@@ -95,7 +94,7 @@ export class DmRepository {
     this.#remember(unblocked);
   }
 
-  /** The `id` may be the other person's, or the server's id of the conversation. */
+  /** The `id` may be the other person's, or the server's id of a known conversation. */
   conversationWith({ id, ...details }: Pick<DmUser, "id"> & Partial<DmUser>): DmConversation {
     const present =
       this.all.get(id) ?? [...this.all.values()].find(({ serverId }) => serverId === id);
@@ -131,7 +130,7 @@ export class DmRepository {
     );
     void showPictures(messages);
     await kept;
-    // Stores no pictures after a sign-out, which may just have deleted them.
+    // Stores no pictures after a sign-out.
     if (this.#scope.ended) return;
     const pictures = messages.flatMap(({ picture }) => picture ?? []);
     await Promise.all(pictures.map((picture) => this.#archive.keepPicture(picture))).catch(() => {
@@ -284,7 +283,7 @@ export class DmRepository {
   }
 }
 
-/** Names a picture after its message, so that no two pictures on the device have the same name. */
+/** Names a picture after its message, so that no two have the same name. */
 function nameAfter(id: string, image: File): File {
   const [ending = ".jpg"] = /\.\w+$/.exec(image.name) ?? [];
   return new File([image], id + ending, { type: image.type, lastModified: 0 });

@@ -5,10 +5,6 @@ import type { DmRepositoryException } from "./DmRepositoryException";
 import type { OutgoingPicture } from "./OutgoingPicture";
 import { addressWithSize } from "./pictureSize";
 
-/**
- * "waiting" in the queue; "sent" but not answered; "acknowledged" by the server; or "failed", to be sent
- * again by hand.
- */
 type State = "waiting" | "sent" | "acknowledged" | "failed";
 type Event = "left" | "acknowledged" | "failed" | "retried";
 
@@ -28,9 +24,7 @@ const STATUSES: Record<State, DmMessageStatus> = {
 
 let latestTime = 0;
 
-/**
- * Returns the current time, but never the same time twice, so that messages written at once keep their order.
- */
+/** Never returns the same time twice, so that messages written at once keep their order. */
 export function timeOfWriting(): Date {
   latestTime = Math.max(now(), latestTime + 1);
   return new Date(latestTime);

@@ -7,7 +7,7 @@ import { openDevice } from "./testDevice";
 const MESSAGES = 200;
 const ANSWER_MS = 40;
 const HISTORY = "/api/v1/dm/conversations/messages";
-/** How many messages are sent at once. The server allows a person thirty in ten seconds, retries included. */
+/** The server allows a person thirty messages in ten seconds, retries included. */
 const AT_ONCE = 20;
 const PATIENCE = { interval: 1, timeout: 30_000 };
 /** The test takes long on a busy machine. */
@@ -33,9 +33,7 @@ it(
     for (const { repository, conversation } of sides) await repository.loadMessages(conversation);
 
     let retries = 0;
-    /**
-     * Loses all frames for a moment, then reconnects. Half of the time, requests for the history fail, too.
-     */
+    /** Loses all frames for a moment, then reconnects. Sometimes two requests for the history fail, too. */
     const cut = ({ socket, liveSocket }: (typeof devices)[number]) => {
       const lost = socket();
       lost.isDead = true;

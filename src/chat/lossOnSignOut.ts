@@ -3,7 +3,6 @@ import { unsentWords } from "../saved/unsentWords";
 import { lossOnPages } from "../ui/form/askToLeave";
 import { countOutgoing } from "./countOutgoing";
 
-/** Says what a sign-out would delete or delay. Empty if there is nothing. */
 export async function lossOnSignOut(accountId: string): Promise<string> {
   const [messages, writings] = [await countOutgoing(accountId), unsentWords.count(accountId)];
   const unsent = [

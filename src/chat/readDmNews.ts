@@ -9,15 +9,8 @@ export type DmNews =
       readonly conversationId: string;
       readonly isStranger: boolean | undefined;
     }
-  /**
-   * The server has accepted an own message without sending it back. An empty `clientMessageId` means the
-   * earliest message without an answer.
-   */
+  /** The server has accepted an own message without sending it back. */
   | { readonly kind: "accepted"; readonly clientMessageId: string }
-  /**
-   * The server has refused an own message. An empty `clientMessageId` means the earliest message without an
-   * answer.
-   */
   | {
       readonly kind: "refused";
       readonly clientMessageId: string;

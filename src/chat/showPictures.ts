@@ -14,7 +14,7 @@ export async function showPictures(messages: readonly OutgoingMessage[]): Promis
   runInAction(() => messages.forEach((message, index) => message.showAt(marks[index]!)));
   for (const [index, message] of messages.entries()) {
     const show = (file: File) => message.showAt(URL.createObjectURL(file) + marks[index]!);
-    // Ignores a picture that can't be opened: its message fails, and says why.
+    // Ignores a picture that can't be opened: its message fails.
     bestEffort(message.picture?.prepare().then(show));
   }
 }

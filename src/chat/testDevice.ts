@@ -6,7 +6,6 @@ import { Scope } from "../kernel/Scope";
 
 const sockets = new Map<string, Socket>();
 
-/** The names of the browser locks that all open tabs hold. */
 const locks = new Set<string>();
 const navigator = {
   locks: {
@@ -45,8 +44,8 @@ class Socket extends EventTarget {
 }
 
 /**
- * Starts another copy of the app, with a sample person signed in. All copies share one storage, like the tabs
- * of a browser.
+ * Loads another copy of the app's modules, and signs in a sample person. All copies share one storage, like
+ * the tabs of a browser.
  */
 export async function openDevice(index: number) {
   const { apiRootUrl } = environment;
@@ -84,12 +83,10 @@ export async function openDevice(index: number) {
     liveSocket,
     DmRepository,
     socket,
-    /** Ends the person's login, and signs them in again. */
     async comeBack() {
       await session.endLogin();
       await signIn();
     },
-    /** Ends the app without warning, as when the browser kills the page. */
     crash() {
       locks.delete(`tab ${tabId}`);
       disconnect();

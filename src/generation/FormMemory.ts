@@ -5,11 +5,10 @@ import { textAt, Unsent, type Writing } from "../saved/Unsent";
 import { isSent } from "../saved/unsentWords";
 import { answerTo, checkRun, type RunCheck, type SentRun } from "./sentRun";
 
-/** What a reload needs is stored this long after a change, and not with every letter typed. */
 const KEEP_AFTER_MS = 300;
 
 interface Form<Content> {
-  /** What the person has put in, as plain data. */
+  /** Plain data. */
   readonly content: Content;
   /** The person's choices as one text, by which changes are noticed. */
   readonly choices: string;
@@ -45,7 +44,6 @@ interface Options<Content> {
  */
 export class FormMemory<Content extends object> implements Writing, PageController {
   private sent: SentContent<Content> | undefined = undefined;
-  /** The `choices` with which the form opened or was last sent. */
   private settled: string | undefined;
   readonly #form: Form<Content>;
   readonly #keep: Options<Content>["keep"];
@@ -81,7 +79,7 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     this.sent = unsent && isSentContent(unsent) ? unsent : undefined;
     if (unsent && !isSentContent(unsent)) return this.#form.show(unsent);
     if (!this.hasChanged) return;
-    // The content was sent or deleted elsewhere, or another person has signed in.
+    // The content was sent or deleted elsewhere, or belongs to another account.
     this.#form.show(undefined);
     this.settled = this.#form.choices;
   }
@@ -142,7 +140,6 @@ export class FormMemory<Content extends object> implements Writing, PageControll
 
   private judge(content: Content, { state, run }: RunCheck): void {
     this.sent = state === "running" ? { content, run } : undefined;
-    // If the person has begun something else, that stays in the form.
     if (state !== "failed" || this.hasChanged) return;
     this.#form.show(content);
     this.settled = undefined;

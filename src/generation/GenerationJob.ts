@@ -9,7 +9,6 @@ import {
 import type { PaidDecision } from "../kernel/Decision";
 import type { Choices, GenerationModel, Need } from "./GenerationModel";
 
-/** What the person has chosen in a form. */
 export interface RunSettings {
   readonly prompt: string;
   readonly ratio?: string | undefined;

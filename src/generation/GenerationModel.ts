@@ -49,7 +49,7 @@ export interface GenerationModel {
 
 export interface Choices<Value> {
   readonly all: readonly Choice<Value>[];
-  /** The choice that is selected at first; undefined if there are no choices. */
+  /** The default; undefined if there are no choices. */
   readonly usual: Value | undefined;
 }
 
@@ -62,7 +62,6 @@ export async function loadModels(
 ): Promise<readonly GenerationModel[]> {
   const fetch = forPost ? getLimitConfigAll : getLimitConfig;
   const models = (await fetch(ModelType[kind])).flatMap((record) => readModel(record) ?? []);
-  // Picture models without ratios get those of the first model that has some.
   const ratios = models.find((model) => model.ratios.all.length > 0)?.ratios;
   if (kind === "video" || !ratios) return models;
   return models.map((model) => (model.ratios.all.length > 0 ? model : { ...model, ratios }));
@@ -128,7 +127,7 @@ function readChoices<Value extends string | number>(
   });
   const choices = (all ?? [])
     .filter(({ value }, index, list) => list.findIndex((each) => each.value === value) === index)
-    // Sorts numbers by size. Texts keep the server's order.
+    // Sorts numbers by size. Texts such as "720p" keep the server's order.
     .toSorted((one, other) => Number(one.value) - Number(other.value) || 0);
   const usual = choices.find(({ value }) => String(value) === item?.text("defaultValue"));
   return { all: choices, usual: (usual ?? choices[0])?.value };

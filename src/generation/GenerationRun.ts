@@ -13,12 +13,11 @@ const PACE = {
   video: { pauseMs: 5000, overdue: "视频生成失败", empty: "未获取到生成的视频，请稍后重试" },
 };
 const MOST_QUESTIONS = 60;
-/** A finished video may get its address a little later. The server is asked for it this many times. */
+/** A finished video may get its address a little later. The server is asked for it up to this many times. */
 const QUESTIONS_AFTER_END = 3;
 
 export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
 
-/** The statuses for a task that belongs to somebody else or doesn't exist. */
 const FINAL_STATUSES: readonly (number | undefined)[] = [403, 404];
 
 /** Waits for the results of a task. The task goes on even if the page is closed. */

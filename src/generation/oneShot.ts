@@ -58,7 +58,7 @@ async function readPicture(path: string): Promise<PlainFile> {
   return withoutMetadata(file);
 }
 
-/** Uploads a result that came as a "data:" address, which could neither be published nor found again. */
+/** Uploads a result that came as a "data:" address, which couldn't be published. */
 async function onTheWeb(url: string): Promise<string> {
   if (!url.startsWith("data:")) return url;
   const content = await (await fetch(url)).blob();

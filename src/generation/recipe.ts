@@ -19,7 +19,7 @@ export const PROMPT_BEGINNINGS = {
   joint: "合拍照片，左右两张图合成：",
 } as const;
 
-/** Leaves out the person's own files. */
+/** Leaves out the files that the run used. */
 export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   const shared = { model: run.model, prompt: run.prompt, watermark: run.watermark };
   if (kind === "image") {
@@ -36,7 +36,7 @@ export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   return { ...shared, ratio, resolution, duration, effect_scene: effectScene };
 }
 
-/** The recipe that is published with a post. It contains no files that were uploaded for the run. */
+/** The recipe that is published with a post. It contains no files. */
 export function sharedRecipe(recipe: Recipe): Recipe {
   const { model, settings } = readRecipe(recipe);
   const { count: num_outputs, scene: effect_scene, ...rest } = settings;
@@ -46,7 +46,7 @@ export function sharedRecipe(recipe: Recipe): Recipe {
 export const plainPrompt = (prompt: string): string =>
   prompt.replace(new RegExp(`^(${Object.values(PROMPT_BEGINNINGS).join("|")})`), "");
 
-/** Reads a recipe in any of the forms that servers use. Its values may lie in nested objects. */
+/** The recipe's values may lie in nested objects. */
 export function readRecipe(recipe: Recipe): ReadRecipe {
   const inner = parseTaskParam(findDeep(recipe, ["task_param", "task_params"], (value) => value));
   const within = (...names: string[]) =>

@@ -4,12 +4,10 @@ import type { WorkKind } from "./GenerationModel";
 import type { OneShot } from "./oneShot";
 import type { Recipe } from "./recipe";
 
-/** A run whose results are awaited, or finished works. */
 export interface ResultVisit {
   readonly kind: WorkKind;
-  /** The number of the run's task, by which the page asks for its status. */
   readonly taskNumber?: string | undefined;
-  /** A request to the AI that this page sends. Without it, the request was sent before the page opened. */
+  /** A request to the AI that this page sends. */
   readonly oneShot?: OneShot;
   readonly works?: readonly GenerationResult[];
   /** Why the run has failed for good. After a reload the page shows this, and doesn't send the run again. */

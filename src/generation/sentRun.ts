@@ -19,18 +19,14 @@ export interface RunCheck {
   readonly run: SentRun;
 }
 
-/**
- * The answers to runs since the app was opened, by the keys of their requests and the numbers of their tasks.
- */
+/** Answers to runs since the app was opened, by the keys of their requests or the numbers of their tasks. */
 const answers = observable.map<string, Promise<Answer>>();
 
 export const noteAnswer = (run: string, answer: Promise<Answer>) => void answers.set(run, answer);
 
 export const answerTo = ({ taskNumber, once = "" }: SentRun) => answers.get(taskNumber ?? once);
 
-/**
- * Tells whether a run has ended, and how. If its task's status can't be loaded for now, it counts as running.
- */
+/** If the status of the run's task can't be loaded for now, the run counts as running. */
 export async function checkRun(run: SentRun): Promise<RunCheck> {
   try {
     const answer = await answerTo(run)?.catch(() => undefined);

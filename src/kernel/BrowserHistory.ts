@@ -1,12 +1,10 @@
 import { bestEffort } from "./bestEffort";
 
-/** A page as the browser's history remembers it. */
 export interface PageMark {
   readonly key: string;
   readonly location?: string;
   /**
-   * The arguments that the page gets when it is restored, as after a reload. They can be trusted, since only
-   * the app itself writes them.
+   * The arguments that the page gets when it is restored, as after a reload. Only the app itself writes them.
    */
   readonly args?: unknown;
 }
@@ -69,9 +67,7 @@ export class BrowserHistory implements StackHistory {
   }
 }
 
-/**
- * Goes back or forward by this many of the app's pages. `history.go` would also count steps inside an iframe.
- */
+/** `history.go` would also count steps inside an iframe. */
 function goBy(steps: number): void {
   const { navigation } = window as Partial<Window>;
   const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];

@@ -1,14 +1,11 @@
 declare const decided: unique symbol;
 declare const paid: unique symbol;
 
-/**
- * Proof that the user has agreed to something that can't be taken back, such as deleting. The server uses its
- * text to recognise a request that is sent twice.
- */
+/** Proof that the user has agreed to something, such as deleting. Its text can serve as a request's `once`. */
 export type Decision = string & { readonly [decided]: true };
 
 /** Gives the decision a new key, so that the server doesn't take the next request for a repeated one. */
 export const underNewKey = (_former: Decision) => crypto.randomUUID() as Decision;
 
-/** A decision to spend points or knowledge value: the user has seen the price that they pay. */
+/** A decision to spend points or knowledge value: the user has seen the price. */
 export type PaidDecision = Decision & { readonly [paid]: true };

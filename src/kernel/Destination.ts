@@ -7,13 +7,12 @@ export interface Target {
 }
 
 /**
- * A page whose arguments don't fit into its address. Its `Destination` opens it, and checks the type of the
- * arguments:
+ * A page that takes arguments besides its address:
  *
  *     export const chatPage = new Destination<ChatVisit>(({ peerId }) => `/chat/${segment(peerId)}`);
  *     void chatPage.open({ peerId });
  *
- * A page that is opened by its address alone, as through a link, gets no arguments.
+ * A page that is opened by its address alone gets no arguments.
  */
 export class Destination<Args extends object> {
   readonly #locate: (args: Args) => string;

@@ -1,6 +1,6 @@
 /**
  * Runs work on the same key one after the other, and work on different keys in parallel. Work must not wait
- * for other work on its own key, or both wait forever.
+ * for later work on its own key, or both wait forever.
  */
 export class KeyedQueue {
   private readonly ends = new Map<string, Promise<void>>();

@@ -1,9 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 
-/**
- * The latest answer to a request that can be repeated. If `refresh` fails, it sets `error` and keeps the old
- * `value`.
- */
+/** If `refresh` fails, it sets `error` and keeps the old `value`. */
 export class Loaded<Value> {
   value: Value | undefined = undefined;
   error: unknown = undefined;

@@ -10,7 +10,7 @@ export function usePage(): PageEntry {
   return entry;
 }
 
-/** Makes a controller for the view. Its scope ends when the view unmounts or the page closes. */
+/** The controller's scope ends when the view unmounts or the page closes. */
 export function usePageController<Controller extends PageController>(
   create: () => Controller,
 ): Controller {
@@ -31,7 +31,7 @@ export function usePageController<Controller extends PageController>(
   return controller;
 }
 
-/** Asks `guard` when the user wants to leave the page. `pages.close` and `pages.remove` don't ask. */
+/** `pages.back` and `pages.leave` ask `guard` first. `pages.close` and `pages.remove` don't. */
 export function useLeaveGuard(guard: LeaveGuard): void {
   const page = usePage();
   const ask = useEffectEvent(guard);
@@ -48,7 +48,7 @@ export function useBackStep(step: (() => void) | undefined): void {
 
 /**
  * Calls `look` whenever the user returns to the page: the page above it has closed, or the app is in front
- * again. For pages that show something that may have changed meanwhile.
+ * again.
  */
 export function useReturn(look: () => void): void {
   const page = usePage();
@@ -64,7 +64,7 @@ export function useEachVisit(look: () => void): void {
 
 /**
  * Calls `covered` when another page opens above this one or this one closes, and `uncovered` when this one is
- * on top again. Dialogs and sheets don't count.
+ * on top again. Overlays don't count.
  */
 export function usePageEvents(events: { covered?: () => void; uncovered?: () => void }): void {
   const page = usePage();

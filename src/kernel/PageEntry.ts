@@ -4,7 +4,7 @@ import type { Transition, Visit } from "./RouteTable";
 import { Scope } from "./Scope";
 
 export interface PageContent {
-  /** A page covers what lies below it; an overlay lets it show through. */
+  /** An overlay lets the page below show through. */
   readonly kind: "page" | "overlay";
   readonly build: (visit: Visit) => ReactElement;
   readonly transition: Transition;
@@ -21,11 +21,11 @@ export interface PageController {
   /** What the opener gets if the page closes without another result. */
   readonly result?: unknown;
   /**
-   * Whether the user has begun something on the page. It needn't tell of typed texts and picked files, which
-   * the page notices by itself.
+   * Whether the user has begun something on the page. Typed texts and picked files needn't count, since the
+   * page notices them by itself.
    */
   readonly isBegun?: boolean;
-  /** Whether everything typed or chosen on the page is kept when the user leaves it. */
+  /** Whether leaving the page loses nothing that is worth a question. */
   readonly isKept?: boolean;
   /**
    * Starts the controller's work. The constructor must start none, since React may create a view and drop it
@@ -34,10 +34,8 @@ export interface PageController {
   onOpen?(): void;
 }
 
-/** A page or an overlay that has been opened. */
 export class PageEntry {
   readonly scope = new Scope();
-  /** Resolves when the page closes, with its result if it has one. */
   readonly closed: Promise<unknown>;
   /** True once the opening animation is over. Until then, the page below still shows. */
   settled = false;
@@ -72,14 +70,11 @@ export class PageEntry {
     return this.content.kind === "page";
   }
 
-  /**
-   * The address that brings this page back after a reload. Overlays, and pages from `openPage`, have none.
-   */
+  /** Overlays, and pages from `openPage`, have none. */
   get location(): string | undefined {
     return this.content.route && this.content.visit.location;
   }
 
-  /** Asks `guard` before the user leaves the page, until the returned function is called. */
   guardWith(guard: LeaveGuard): () => void {
     this.#guard = guard;
     return () => {
@@ -93,19 +88,16 @@ export class PageEntry {
     return () => void this.#signs.delete(isBegun);
   }
 
-  /** Whether the user has begun something here. A page with a leave guard or a step to go back counts, too. */
   isBegun(): boolean {
     if (this.#guard || this.hasBackStep || this.wouldLose()) return true;
     return [...this.#signs].some((sign) => sign()) || this.#hasController("isBegun");
   }
 
-  /** Asks `controller` whether leaving the page would lose something, until the returned function is called. */
   follow(controller: PageController): () => void {
     this.#controllers.add(controller);
     return () => void this.#controllers.delete(controller);
   }
 
-  /** Sets the function that tells whether a field holds typed text that would be lost. */
   followFields(isTyped: () => boolean): void {
     this.#isTyped = isTyped;
   }

@@ -59,7 +59,7 @@ export class PageStack {
     return this.entries.filter((entry) => entry.isPage).at(-2)?.content.route;
   }
 
-  /** Whether the first page stands alone, with no home page below it, as when somebody opens a shared link. */
+  /** Whether the first page stands alone, as when somebody opens a shared link. */
   get isOutsideApp(): boolean {
     return this.entries[0]?.content.standsAlone ?? false;
   }
@@ -116,7 +116,7 @@ export class PageStack {
     this.tellBrowser();
   }
 
-  /** Closes every page without asking, even if something was begun there, and opens this one. */
+  /** Closes every page without asking, even if something was begun there, and opens a new one. */
   reset(location: string, args?: unknown): void {
     const former = this.entries;
     const top = this.top;
@@ -214,7 +214,7 @@ export class PageStack {
     };
   }
 
-  /** Creates a page that shows at once, without an opening animation. */
+  /** Creates a page without an opening animation. */
   private revived(location: string, args?: unknown, key?: string): PageEntry {
     const entry = new PageEntry(this.contentFor(location, args), key);
     if (key) entry.kept = args;
@@ -222,7 +222,7 @@ export class PageStack {
     return entry;
   }
 
-  /** Restores pages from the browser's history. Pages without an address can't be restored. */
+  /** Pages without an address can't be restored. */
   private revive(marks: readonly PageMark[]): PageEntry[] {
     const lost = marks.findIndex((mark) => !mark.location);
     const found = marks.filter(
@@ -231,10 +231,7 @@ export class PageStack {
     return found.map(({ location = HOME, args, key }) => this.revived(location, args, key));
   }
 
-  /**
-   * Gives a page with an iframe a new key after a reload, since the history entries made inside the iframe
-   * lead nowhere by then.
-   */
+  /** Gives a page with an iframe a new key after a reload, so that the next step back leaves the page. */
   private withoutSteps(mark: PageMark): PageMark {
     const { route } = this.#table.find(mark.location ?? "");
     return route.hasFrame ? { ...mark, key: crypto.randomUUID() } : mark;

@@ -14,7 +14,7 @@ interface Props {
 
 export const PageStackView = observer(({ stack, Frame }: Props) => {
   useEffect(() => tapGuard.watch(), []);
-  // Tells the tap guard when another page shows, and again when the closing page is gone.
+  // Tells the tap guard when another page or overlay shows, and again when the closing one is gone.
   useLayoutEffect(() => tapGuard.noteChange(), [stack.top, stack.leaving.length]);
 
   return [...stack.entries, ...stack.leaving].map((entry) => (
@@ -27,7 +27,7 @@ export const PageStackView = observer(({ stack, Frame }: Props) => {
 /** Fields whose text counts as begun work. A search field's doesn't, since it is soon typed again. */
 const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
 
-/** Fields that the phone can fill in again by itself, so leaving them loses nothing. */
+/** Fields that the phone may fill in again by itself. */
 const REMEMBERED = "[autocomplete]:not([autocomplete=off], [autocomplete=new-password])";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
@@ -85,7 +85,7 @@ function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boo
   useLayoutEffect(() => {
     const element = layer.current;
     if (!onTop || !element) return;
-    // Gives the focus back to the element that had it last. If that is gone, the page's layer gets it.
+    // Gives the focus back to the element that had it last, or else to the page's layer.
     for (const target of [lastFocused.current, element])
       if (!element.contains(document.activeElement)) target?.focus({ preventScroll: true });
     const stopWaiting = passToHeading(element);
@@ -98,7 +98,7 @@ function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boo
   }, [layer, onTop]);
 }
 
-/** The elements that name the page, the dialog or the video. */
+/** The elements that name the page, the dialog or the post. */
 const HEADING = ["h1", "[role=dialog]", "article[aria-label]"]
   .map((kind) => `${kind}:not([inert] *)`)
   .join();

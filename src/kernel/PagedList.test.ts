@@ -7,7 +7,6 @@ interface Post {
   text?: string;
 }
 
-/** The requests made so far, which a test can answer in any order. */
 let requests: { page: number; answer(ids: number[], hasMore?: boolean): void; fail(): void }[];
 let posts: PagedList<Post>;
 

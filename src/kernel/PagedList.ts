@@ -17,14 +17,14 @@ export function pageOfTotal<Item>(
 }
 
 /**
- * For servers that don't tell whether there are more items: a page that isn't full is the last. Call it
- * before filtering any items out.
+ * For servers that don't tell whether there are more items: a page that isn't full is the last. Call
+ * `pageOfSize` before filtering any items out.
  */
 export function pageOfSize<Item>(items: readonly Item[], size: number): Page<Item> {
   return { items, hasMore: items.length >= size };
 }
 
-/** Pages count from 1. Rejects on a failure, since an empty page would look like the end of the list. */
+/** Pages count from 1. Rejects on a failure. */
 type FetchPage<Item> = (page: number) => Promise<Page<Item>>;
 type IdOf<Item> = (item: Item) => Id;
 type Edit<Item> = (items: readonly Item[]) => readonly Item[];
@@ -155,7 +155,6 @@ export class PagedList<Item> {
     return this.start("loadingMore", this.nextPage());
   }
 
-  /** Calls `loadMore` until the item is found, but fewer than `MOST_PAGES_SOUGHT` times. */
   async seek(isMeant: (item: Item) => boolean, signal: AbortSignal): Promise<Item | undefined> {
     for (let page = 1; page < MOST_PAGES_SOUGHT && !this.items.some(isMeant); page++) {
       if (signal.aborted || this.hasFailed || !this.hasMore) break;
@@ -191,7 +190,6 @@ export class PagedList<Item> {
     this.edit((items) => this.without(items, this.#idOf(item)).toSpliced(index, 0, item));
   }
 
-  /** Replaces an item by a changed copy. Observable items can be changed directly instead. */
   update(id: Id, change: (item: Item) => Item): void {
     this.edit((items) => items.map((item) => (this.#idOf(item) === id ? change(item) : item)));
   }
@@ -201,10 +199,7 @@ export class PagedList<Item> {
     this.#removed.push(id);
   }
 
-  /**
-   * The next page to request. Goes back some pages if items were removed, since later items have moved up
-   * into them.
-   */
+  /** Goes back some pages if items were removed, since later items have moved up into those pages. */
   private nextPage(): number {
     const removals = this.#removed.length - this.#removalsCovered;
     const pageSize = (this.items.length + removals) / this.lastPage;
@@ -244,7 +239,6 @@ export class PagedList<Item> {
     }
   }
 
-  /** Adds a loaded page to the list. After a refresh, replaces or renews the list. */
   private take(
     { items, hasMore, repeatsAfter }: Page<Item>,
     page: number,

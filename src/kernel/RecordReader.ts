@@ -8,7 +8,7 @@ export function isRecord(value: unknown): value is Source {
 }
 
 /**
- * Reads fields from a server's object, where the same field may have several names. Most methods take the
+ * Reads fields from an unknown object, where the same field may have several names. Most methods take the
  * first name that has a value.
  *
  *     const record = new RecordReader(reply);
@@ -83,9 +83,7 @@ export class RecordReader {
     return new RecordReader(this.value(...names));
   }
 
-  /**
-   * Reads the objects of a list. Leaves out elements that aren't objects, and those for which `read` throws.
-   */
+  /** Leaves out elements that aren't objects, and those for which `read` throws. */
   list<T>(names: string | readonly string[], read: (record: RecordReader) => T): T[] {
     return readList(this.value(...[names].flat()), read);
   }

@@ -26,7 +26,7 @@ export class RequestKey {
     makeAutoObservable(this, { kept: observableRef });
   }
 
-  /** Gives the key for a request. It stays the same until `renew` is called or `asked` changes. */
+  /** The key stays the same until `renew` is called or `asked` changes. */
   for(asked?: unknown): string {
     const text = JSON.stringify(asked);
     const { key } = this.kept;

@@ -20,7 +20,7 @@ export interface Route {
   /** Whether the page is for people without the app. No home page is opened below it. */
   readonly standsAlone?: boolean;
   readonly needsNoConsent?: boolean;
-  /** Called when the page opens, to load its data while its code is loading. */
+  /** Called before the page is built, to load its data early. */
   readonly prepare?: (visit: Visit) => void;
 }
 

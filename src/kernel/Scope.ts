@@ -1,6 +1,6 @@
 type Disposer = () => void;
 
-/** Collects what a page or service has started, and ends all of it at once. */
+/** Collects what was started, and ends all of it at once. */
 export class Scope {
   private readonly disposers = new Set<Disposer>();
   private readonly controller = new AbortController();

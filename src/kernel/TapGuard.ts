@@ -12,7 +12,7 @@ const TAP_PIXELS = 8;
 type Place = Pick<MouseEvent, "clientX" | "clientY">;
 
 interface Tap extends Place {
-  /** When the finger came down. The event may reach the page later. */
+  /** When the tap happened. Its event may reach the page later. */
   readonly timeStamp: number;
   readonly button: Element | null;
   /** What the button was called when it was tapped. */
@@ -71,7 +71,7 @@ export class TapGuard {
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
   }
 
-  /** Ignores the current tap. Call this if something that the tap was meant for has just changed. */
+  /** Ignores the current tap. */
   drop(): void {
     this.#isDropped = true;
   }

@@ -33,7 +33,10 @@ export class Toggle<Details extends unknown[] = []> {
   readonly #marks: Marks;
   readonly #send: Send<Details>;
   readonly #running = new Map<string, Promise<boolean>>();
-  /** For each id, the value of `#questions` when its last change was settled. Older answers are ignored. */
+  /**
+   * For each id, the value of `#questions` when its last change was settled. Answers to older questions are
+   * ignored.
+   */
   readonly #settledAt = new Map<string, number>();
   #questions = 0;
   #session = 0;
@@ -74,8 +77,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * Call this before a request, and pass the marks in the answer to the returned function. It ignores marks
-   * that the user has changed meanwhile.
+   * Call this before a request, and pass the marks in the answer to the returned function. That function
+   * ignores marks that the user has changed meanwhile.
    */
   ask(): (told: Told) => void {
     const session = this.#session;

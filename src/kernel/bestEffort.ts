@@ -1,4 +1,3 @@
-/** Ignores a failure of `work`, for work that nobody waits for and that may fail without harm. */
 export function bestEffort(work: Promise<unknown> | undefined): void {
   work?.catch(() => {});
 }

@@ -8,7 +8,6 @@ const SERVER_TIME = Date.UTC(2026, 11, 28, 12);
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-/** Sends a request and gets its answer, on a phone whose clock is off by `phoneIsAheadMs`. */
 function ask(phoneIsAheadMs: number): void {
   vi.setSystemTime(SERVER_TIME + phoneIsAheadMs);
   const learnTime = askForTime();

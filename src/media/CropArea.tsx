@@ -13,9 +13,8 @@ interface Props {
   ref: Ref<CropView>;
   image: HTMLImageElement | undefined;
   shape?: ImageCropShape;
-  /** Width divided by height of the frame. */
   aspectRatio: number;
-  /** Where the picture lies at first, in units of the frame's width. */
+  /** Where the picture lies at first, with `x` and `y` in units of the frame's width. */
   place?: Placement | undefined;
   hint: string;
   children?: ReactNode;

@@ -4,7 +4,6 @@ import styles from "./CustomAvatar.module.css";
 import { square } from "./ShownSize";
 
 interface Props {
-  /** Empty for someone without a picture. */
   url: string;
   name: string;
   size: number;

@@ -18,9 +18,8 @@ interface Props {
   pictures: readonly GalleryPicture[];
   index: number;
   onTurn?: (index: number) => void;
-  /** Finds the small picture on the page below. The large one grows out of it, and shrinks back into it. */
+  /** Finds the thumbnail of a picture on the page below. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
-  /** How many quick taps close the gallery. */
   closingTaps: 1 | 2;
   motions: GalleryMotions;
   bars: ReactNode;

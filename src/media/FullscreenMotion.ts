@@ -5,7 +5,7 @@ import { isThrownAway } from "./placement";
 type FindImage = () => HTMLImageElement | null | undefined;
 
 export interface FullscreenMotionOptions {
-  /** Finds the small picture on the page below. The large one grows out of it, and shrinks back into it. */
+  /** Finds the thumbnail on the page below, out of which the large picture grows. */
   tile?: FindImage;
   picture: FindImage;
   /** Returns false while a drag downwards means something else, such as moving a zoomed picture. */
@@ -15,12 +15,12 @@ export interface FullscreenMotionOptions {
   onHold?: () => void;
 }
 
-/** "passed" if the gesture doesn't drag the picture down, or no longer does. */
+/** "passed" once the gesture can no longer drag the picture down. */
 type Drag = "undecided" | "dragging" | "passed";
 
-/** A drag counts as downward if it goes down this many times as far as it goes sideways. */
+/** A drag counts as downward if it goes down more than this many times as far as sideways. */
 const STEEPNESS = 1.15;
-/** A picture shrinks while it is dragged down, until it has moved by this share of the screen's height. */
+/** A picture shrinks while it is dragged down, until it has moved by this share of the stage's height. */
 const FULL_DRAG = 0.45;
 const SPRING = "220ms cubic-bezier(0.33, 1, 0.68, 1)";
 const NO_TRAVEL: Point = { x: 0, y: 0 };
@@ -81,7 +81,7 @@ export class FullscreenMotion implements FingerListener {
     if (fingers > 1) return this.springBack();
     if (!this.stage.dataset.dragging) {
       this.stage.dataset.dragging = "true";
-      // Hides the small picture, or it would show through the fading backdrop as a second copy.
+      // Hides the thumbnail, or it would show through the fading backdrop as a second copy.
       this.hideTile(onScreen(this.pictures().tile?.()));
     }
     this.show({ x: travel.x, y: Math.max(travel.y, 0) }, "0s");

@@ -6,7 +6,7 @@ import { FullscreenMotion, type FullscreenMotionOptions } from "./FullscreenMoti
 import styles from "./FullscreenSwipeDismiss.module.css";
 
 interface Props extends FullscreenMotionOptions {
-  /** Buttons and texts over the pictures, hidden while a finger drags a picture down. */
+  /** Buttons and texts over the pictures. Hidden while a picture is dragged down. */
   bars?: ReactNode;
   children: ReactNode;
 }

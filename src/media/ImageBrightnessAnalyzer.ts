@@ -1,10 +1,8 @@
 import { loadImage } from "./loadImage";
 
-/** The brightness to assume as long as a picture's own isn't known. */
 export const NEUTRAL_BRIGHTNESS = 0.5;
-/** Above this brightness, dark text is easier to read than light text. */
 const BRIGHT = 0.6;
-/** Smaller pictures are read pixel by pixel. Of larger ones, only about `SAMPLES` pixels are read. */
+/** Of a picture with more pixels, only about `SAMPLES` of them count. */
 const MOST_PIXELS = 10_000;
 const SAMPLES = 100;
 
@@ -24,7 +22,7 @@ export const ImageBrightnessAnalyzer = {
     isBright(brightness) ? "rgb(0 0 0 / 0.8)" : "rgb(255 255 255 / 0.9)",
 };
 
-/** Takes four bytes for each pixel: red, green, blue and alpha. Transparent pixels count as black. */
+/** Transparent pixels count as black. */
 export function brightnessOf(pixels: Uint8ClampedArray): number {
   const count = pixels.length / 4;
   const step = count <= MOST_PIXELS ? 1 : Math.floor(count / SAMPLES);

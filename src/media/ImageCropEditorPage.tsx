@@ -12,15 +12,15 @@ import { ImageCropEditorController } from "./ImageCropEditorController";
 import styles from "./cropPage.module.css";
 
 interface Props {
-  /** The picked file, or the address of a picture whose server allows other sites to read it. */
+  /** A file, or the address of a picture whose pixels the app may read. */
   source: Blob | string;
   title: string;
   shape?: ImageCropShape;
-  /** Width divided by height of the frame. A circle ignores it. */
+  /** Ignored for a circle. */
   aspectRatio?: number;
   outputWidth?: number;
   hintText?: string;
-  /** Saves or uploads the chosen part. If this returns false, the page stays open for another try. */
+  /** If `deliver` returns false, the page stays open for another try. */
   deliver?: (part: File) => Promise<boolean>;
 }
 

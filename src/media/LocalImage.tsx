@@ -2,7 +2,7 @@ import { Picture, type PictureLook } from "./Picture";
 import { useFileAddress } from "./useFileAddress";
 
 interface Props extends PictureLook {
-  /** A picked file, or the path of a file that the app itself wrote. Never pass a text from a server. */
+  /** A file, or the path of one that the app itself wrote. Never pass a text from a server. */
   file: Blob | string;
 }
 

@@ -8,13 +8,11 @@ export interface PictureLook {
   alt?: string;
   width?: Length;
   height?: Length;
-  /** Width divided by height. */
   aspectRatio?: number;
   fit?: "cover" | "contain" | "fill";
   placeholder?: ReactNode;
   errorView?: ReactNode;
   fade?: boolean;
-  /** "lazy" for a picture out of sight, so that it loads only when the person scrolls near it. */
   loading?: "lazy" | "eager";
   className?: string;
   onLoad?: (size: { width: number; height: number }) => void;
@@ -23,7 +21,7 @@ export interface PictureLook {
 interface Props extends PictureLook {
   /** An empty text while the address isn't known yet, undefined if there is no picture. */
   src: string | undefined;
-  /** The address of the full-size picture, which loads if the smaller copy in `src` fails. */
+  /** The address of the full-size picture, which loads if `src` fails. */
   whole?: string | undefined;
 }
 
@@ -33,7 +31,6 @@ type Phase = "loading" | "arriving" | "shown";
 export function Picture({ src: first, whole = first, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");
-  /** A copy that is loaded already, in any size. It shows until the picture itself has loaded. */
   const [copy] = useState(() => loadedCopy(whole));
   const [src, noteFailure] = useShowable(first, whole);
   const fades = fade && !copy;
@@ -97,7 +94,7 @@ function boxStyle({ width, height, aspectRatio }: PictureLook): CSSProperties {
   return { width: width ?? "100%", height: height ?? (hasOwnSize ? "auto" : "100%"), aspectRatio };
 }
 
-/** The address of a copy of the picture that another view shows already, in any size. */
+/** The address of a copy of the picture that another view has already loaded, in any size. */
 function loadedCopy(address = ""): string | undefined {
   const [picture] = address.split("#");
   // Only pictures without a query of their own come in several sizes.

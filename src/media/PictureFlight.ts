@@ -8,7 +8,7 @@ interface Box {
   readonly height: number;
 }
 
-/** A rectangle with rounded corners, in pixels of the viewport. */
+/** In pixels of the viewport. */
 export interface Place extends Box {
   readonly rounding: number;
 }
@@ -30,7 +30,7 @@ export function placeInside(image: HTMLImageElement, box: Box): Place {
   return { x, y, width, height, rounding: 0 };
 }
 
-/** Finds the radius of the corners, which may come from a parent that fits closely around the picture. */
+/** Finds the radius of the corners, which may come from an ancestor no wider than the picture. */
 function roundingOf(element: Element, width: number): number {
   const radius = getComputedStyle(element).borderTopLeftRadius;
   const pixels = Number.parseFloat(radius) * (radius.endsWith("%") ? width / 100 : 1);

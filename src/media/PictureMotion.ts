@@ -3,7 +3,7 @@ import { AT_REST, type Placement, scaledBy, settle, type Size, zoomAbout } from 
 
 /** A picture that is pulled past its edge follows the finger by this share only. */
 const GIVE = 0.35;
-/** A released picture goes on as far as its speed would take it in this time. */
+/** A released picture goes on at most as far as its speed would take it in this time. */
 const COAST_SECONDS = 0.13;
 const REST = "transform 600ms cubic-bezier(0.22, 1, 0.36, 1)";
 const RESET = "transform 300ms ease-in-out";
@@ -28,12 +28,11 @@ export class PictureMotion implements FingerListener {
     return this.element.querySelector("img");
   }
 
-  /** Where the picture will come to rest. */
   get settled(): Placement {
     return settle(this.place, this.limits.sizeIn(this.frameSize), this.frameSize);
   }
 
-  /** Whether the picture is larger than its frame, so that a single finger can move it. */
+  /** Whether the picture is wider or higher than its frame, so that a single finger can move it. */
   get hasRoom(): boolean {
     const frame = this.frameSize;
     const picture = this.limits.sizeIn(frame);

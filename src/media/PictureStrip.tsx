@@ -4,7 +4,7 @@ import styles from "./PictureStrip.module.css";
 /** With more pictures, a text such as "3/20" replaces the dots. */
 const MOST_MARKS = 12;
 
-/** For a fullscreen gallery. `tileAt` finds the picture out of which it grows, `onTurn` scrolls the strip. */
+/** For a fullscreen gallery. `onTurn` makes the strip scroll along. */
 export interface StripControl {
   readonly tileAt: (index: number) => HTMLImageElement | null | undefined;
   readonly onTurn: (index: number) => void;
@@ -12,7 +12,7 @@ export interface StripControl {
 
 interface Props {
   urls: readonly string[];
-  /** Renders one picture, as a button that fills its place in the strip. */
+  /** Renders one picture, as a button that is as wide as the strip. */
   children: (url: string, index: number, strip: StripControl) => ReactNode;
 }
 

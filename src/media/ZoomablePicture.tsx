@@ -20,7 +20,7 @@ interface Props {
   at: number;
   motions: GalleryMotions;
   zoom: { readonly min: number; readonly max: number };
-  /** The address of a copy that the browser has already loaded, to show at once. */
+  /** The address of a copy to show first. */
   known?: string | undefined;
 }
 

@@ -13,10 +13,6 @@ export interface DownloadOptions {
   signal?: AbortSignal;
 }
 
-/**
- * Downloads a file and hands it to the phone. Returns what `saveToDevice` returns, and throws if the download
- * fails.
- */
 export async function downloadFile(
   fileName: string,
   url: string,

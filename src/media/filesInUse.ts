@@ -1,6 +1,6 @@
 const PREFIX = "in-use:";
 
-/** Files that no tab may delete with the cache. When a tab closes, its files may be deleted again. */
+/** Files that no tab may delete with the cache. Closing a tab releases its files. */
 export const filesInUse = {
   /**
    * Registers a file, such as "/documents/drafts/1/cover.jpg", until the returned function is called. For a

@@ -1,6 +1,5 @@
 import { frameAt, openVideo } from "./videoFrames";
 
-/** Some browsers neither load a video nor report an error, so waiting ends after this time. */
 const PATIENCE_MS = 10_000;
 
 export async function firstFrame(source: Blob | string): Promise<File | undefined> {

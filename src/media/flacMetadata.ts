@@ -2,7 +2,7 @@ import { type Patch, withPatches } from "./withPatches";
 
 const HEADER_BYTES = 4;
 /**
- * Types of blocks that playback needs: the sound's format, and the seek table. All others may hold metadata.
+ * Types of blocks that playback uses: the sound's format, and the seek table. All others may hold metadata.
  */
 const NEEDED = new Set([0, 3]);
 const PADDING = 1;

@@ -6,8 +6,8 @@ import { storedMedia } from "./storedMedia";
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
 
 /**
- * Returns the address for an `<img>`, or undefined if the text can't be a picture's address. If the storage
- * can shrink the picture, the address is that of a copy in the size shown.
+ * Returns the address for an `<img>`, or undefined if the text can't be a picture's address. The address
+ * may be that of a smaller copy.
  */
 export function imageAddress(
   text: string,

@@ -5,11 +5,11 @@ export interface ImageLimits {
 }
 
 /**
- * Removes a picture's metadata, and shrinks a large picture unless it is animated or a GIF. The result may
- * still exceed `maxBytes`.
+ * Removes a picture's metadata, and shrinks a large picture unless it is a GIF, or an animated PNG or WebP.
+ * The result may still exceed `maxBytes`.
  */
 export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise<File> {
-  // Shrinking takes a phone a second or more, during which the page would freeze.
+  // Shrinking a large picture here would freeze the page for a moment.
   const worker = new Worker(new URL("./limitImageSize.worker.ts", import.meta.url), {
     type: "module",
   });

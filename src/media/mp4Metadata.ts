@@ -10,7 +10,7 @@ interface Box {
   readonly end: number;
 }
 
-/** The length of the longest header that a box can have. */
+/** The length of the header of a box with a 64-bit size. */
 const HEADER_BYTES = 16;
 /** Boxes that contain other boxes which playback needs. */
 const HOLDERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "moof", "traf"]);
@@ -82,7 +82,7 @@ function trackOf(view: DataView, holder: Box, type: "tkhd" | "tfhd"): number {
   return view.getUint32(header.from + 4 + times);
 }
 
-/** Fills a box with zeros and gives it the type "free", which players skip. */
+/** Fills a box's content with zeros, and gives the box the type "free", which players skip. */
 function forget(view: DataView<ArrayBuffer>, { at, from, end }: Box): void {
   new Uint8Array(view.buffer).set(new TextEncoder().encode("free"), at + 4);
   new Uint8Array(view.buffer).fill(0, from, end);

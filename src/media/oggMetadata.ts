@@ -3,11 +3,10 @@ import { type Patch, withPatches } from "./withPatches";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Offsets in the header of an Ogg page, and the header's length. */
+/** Offsets in the header of an Ogg page, and the length of the header's fixed part. */
 const [FLAGS, STREAM, CHECKSUM, SEGMENTS, HEADER_BYTES] = [5, 14, 22, 26, 27];
 const [GOES_ON, BEGINS] = [1, 2];
 const FULL_SEGMENT = 255;
-/** The file is read in slices of this size, which hold many pages each. */
 const SLICE_BYTES = 1024 ** 2;
 
 const VORBIS_COMMENTS = "\x03vorbis";
@@ -16,7 +15,7 @@ const METADATA = new Map([
   ["vorbis", RegExp(`^${VORBIS_COMMENTS}`)],
   ["Opus", /^OpusTags/],
   ["theora", /^\x81theora/],
-  // Packets of sound begin with 0xff. All others after the first hold metadata.
+  // Packets of sound begin with 0xff. All others after the first may hold metadata.
   ["FLAC", /^[^\xff].{3}/s],
 ]);
 

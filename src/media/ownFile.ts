@@ -1,4 +1,3 @@
-/** The folders in which the app keeps its own files. */
 const OWN_PATH = /^\/(temporary|documents)\//;
 
 export interface PictureSource {

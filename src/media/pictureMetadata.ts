@@ -4,7 +4,7 @@ import { textOf } from "./textOf";
 type Bytes = Uint8Array<ArrayBuffer>;
 
 export interface PictureFacts {
-  /** Whether the picture may be animated. Drawing it again would then leave only one frame. */
+  /** True for any GIF, and for an animated PNG or WebP. Drawing those again would leave only one frame. */
   readonly isMoving?: boolean;
   /** The file in pieces, without its metadata. Undefined if the metadata can't simply be cut out. */
   readonly plain?: Bytes[];
@@ -17,7 +17,7 @@ const JPEG_PARTS = [0xffe0, 0xffee, 0xffdb, 0xffc4, 0xffcc, 0xffdd, SCAN];
 const isFrame = (marker: number) => marker >= 0xffc0 && marker <= 0xffcf;
 
 const EXIF = ["Exif", "eXIf", "EXIF"];
-/** Marks a JPEG behind which a phone has put further pictures. */
+/** Marks a JPEG behind which further pictures follow. */
 const MORE_PICTURES = "MPF\0";
 const METADATA = [...EXIF, "note", "tEXt", "zTXt", "iTXt", "tIME", "XMP "];
 /** Parts that only animated PNG and WebP files have. */
@@ -63,7 +63,7 @@ function read(bytes: Bytes): PictureFacts {
   function jpegPartAt(at: number): [name: string, length: number] {
     const marker = view.getUint16(at);
     if (marker < 0xffc0) throw new RangeError("No part begins here");
-    // The scan holds the picture itself.
+    // Keeps everything from the first scan on.
     const length = marker === SCAN ? bytes.length - at : 2 + view.getUint16(at + 2);
     const name = textAt(at + 4);
     const isNeeded = isFrame(marker) || JPEG_PARTS.includes(marker) || name === "ICC_";

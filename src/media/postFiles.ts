@@ -7,9 +7,7 @@ const HOME_KEY = "post_files";
 
 /** Stores pictures and videos of posts that aren't published yet. */
 export const postFiles = {
-  /**
-   * Stores a file and returns its path. The file isn't deleted while `scope` lasts, even if no draft names it.
-   */
+  /** The file isn't deleted while `scope` lasts, even if no draft names it. */
   async keep(name: string, content: Blob, scope: Scope): Promise<string> {
     const place = `${await home()}/${name}`;
     const path = `/documents/${place}`;

@@ -3,12 +3,12 @@ import { type Patch, withPatches } from "./withPatches";
 
 const HEADER_BYTES = 8;
 const JUNK = new TextEncoder().encode("JUNK");
-/** Chunks to search inside: a type name, then other chunks. `LIST INFO` is metadata, and is blanked whole. */
+/** Chunks to search inside. `LIST INFO` is metadata, and is blanked whole. */
 const HOLDER = /^(?:RIFF|RF64|LIST).{4}(?:WAVE|AVI |AVIX|hdrl|strl|odml|rec )/s;
 const FILM = /^LIST.{4}movi/s;
 /** Matches the header of a stream of texts, such as a dashcam's GPS positions. */
 const TEXTS = /^strh.{4}txts/s;
-/** Chunks that playback needs. Cameras and programs write metadata into all others, even into "JUNK". */
+/** Chunks that playback needs. Cameras write metadata even into "JUNK". */
 const NEEDED =
   /^(?:fmt |fact|ds64|data|avih|strh|strf|vprp|indx|dmlh|idx1|ix\d\d|\d\d(?!tx)|LIST.{4}(?:movi|wavl))/s;
 /**
@@ -20,7 +20,7 @@ const OPEN = /^(?:data|LIST)\0{4}/;
 /** The size of a long WAV file's "data", whose real size is in "ds64". */
 const SIZE_ELSEWHERE = 0xffffffff;
 
-/** Blanks the metadata of a WAV or AVI file. All other bytes keep their offset. */
+/** Blanks metadata in a WAV or AVI file. All other bytes keep their offset. */
 export async function withoutRiffMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   let hasTexts = false;

@@ -1,4 +1,4 @@
-/** The query keys of signed addresses, in lower case. */
+/** Query keys, in lower case. */
 const SIGNATURE_KEYS = new Set([
   "signature",
   "ossaccesskeyid",

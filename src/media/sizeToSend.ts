@@ -1,7 +1,7 @@
 import type { Size } from "./placement";
 
 const LONGEST_SIDE = 1920;
-/** A long picture mostly holds text, which must stay legible. */
+/** Long pictures may hold text, which must stay legible. */
 const LONG = { shorterSide: 1080, pixels: 16e6 };
 
 export function sizeToSend({ width, height }: Size, longestSide = LONGEST_SIDE): Size {

@@ -3,7 +3,6 @@ import { textOf } from "./textOf";
 const OLD_TAG_BYTES = 128;
 const APE_FOOTER_BYTES = 32;
 
-/** Cuts off the tags before and behind a sound, which hold its title, its makers or where it was recorded. */
 export async function withoutSoundTags(file: File): Promise<File> {
   let sound: Blob = file;
   for (;;) {

@@ -8,7 +8,7 @@ const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-med
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
 /** The path of stored files on the local server, which also serves as the storage. */
 const LOCAL_PATH = "/media/";
-/** Matches the paths of pictures that the local server can shrink. */
+/** Matches the paths under which the local server can shrink pictures. */
 const LOCAL_STORAGE = /^\/media\/(storage|uploads)\//;
 
 const VIDEO_TYPES = new Map([
@@ -37,7 +37,7 @@ function parsed(url: string): URL | undefined {
 
 const isUnder = (host: string, domain: string) => host.endsWith(`.${domain}`);
 
-/** Whether a host belongs to the storage service, by its domain or by a region's name such as "oss-north". */
+/** Whether a host belongs to the storage service, by its domain or by a label such as "oss-north". */
 function isStorageHost(host: string): boolean {
   return (
     isUnder(host, STORAGE_DOMAIN) ||
@@ -79,7 +79,7 @@ export const storedMedia = {
     return isLocal || [STORAGE_DOMAIN, WEB_DOMAIN].some((domain) => isUnder(hostname, domain));
   },
 
-  /** The address of a file that the app's operator offers to everyone, by its path in the storage. */
+  /** The address of a file that the app's operator offers to everyone. */
   houseFile(path: string): string {
     return `${import.meta.env.VITE_HOUSE_FILES || environment.apiRootUrl + LOCAL_PATH}${path}`;
   },

@@ -9,7 +9,7 @@ import { isBright } from "./ImageBrightnessAnalyzer";
 const LIGHT = "#ffffff";
 const DARK = "#181117";
 
-/** Colours the phone's status bar to match the picture at the top of the page. */
+/** Colours the phone's status bar to match the brightness of the picture at the top of the page. */
 export function useBarsAbove(brightness: number, isActive = true): void {
   const page = usePage();
   const colour = isBright(brightness) ? LIGHT : DARK;

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { readLocalFile } from "../platform/readLocalFile";
 
-/** Returns an address for showing the file. It is empty at first, and undefined if the file is gone. */
+/** Returns an address for showing the file. It is empty at first, and undefined if the file can't be read. */
 export function useFileAddress(file: Blob | string): string | undefined {
   const [address, setAddress] = useState<string | undefined>("");
 

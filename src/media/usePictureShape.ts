@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { imageAddress } from "./imageAddress";
 import type { ShownSize } from "./ShownSize";
 
-/** Width divided by height, assumed until the picture has loaded. */
+/** Width divided by height. */
 const USUAL_SHAPE = 0.75;
 
 interface Size {
@@ -12,10 +12,7 @@ interface Size {
 
 const known = new Map<string, number>();
 
-/**
- * Returns a picture's width divided by its height, or `usual` until it has loaded. The caller must pass
- * `onLoad` on to the picture.
- */
+/** Returns a picture's width divided by its height, or `usual` while that is unknown. */
 export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAPE) {
   const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url, size));
 

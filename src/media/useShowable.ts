@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 
 /**
  * Returns the first address that hasn't failed to load, and a function that reports it as failed. When the
- * network returns, all addresses are tried again.
+ * network returns, begins again with the first address.
  */
 export function useShowable(
   ...addresses: readonly (string | undefined)[]

@@ -1,14 +1,14 @@
 import { textOf } from "./textOf";
 
 const HEAD_BYTES = 512 * 1024;
-/** Most videos have a box named "ftyp", which must begin within this many bytes. */
+/** An MP4 or MOV must have the text "ftyp" within this many bytes from its start. */
 const FTYP_RANGE = 256 * 1024;
 const EXIF_RANGE = 4096;
 
 const JPEG = /^\xff\xd8\xff/;
 const MATROSKA = "\x1aE\xdf\xa3";
 const MP4_OR_AVI = /^(?:.{4}ftyp|RIFF.{4}AVI )/s;
-/** Pictures in the same kind of container as an MP4: HEIC and AVIF. */
+/** Pictures in the same kind of container as an MP4, such as HEIC and AVIF. */
 const STILL = /^.{4}ftyp(?:hei[cxms]|hev[cx]|mif1|msf1|avif|avis)/s;
 
 /**

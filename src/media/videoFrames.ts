@@ -46,8 +46,8 @@ export async function openVideo(video: HTMLVideoElement, url: string): Promise<v
   video.playsInline = true;
   video.preload = "auto";
   video.src = url;
-  // iPhones load no frame of a hidden video unless it plays. In low power mode they let no video play, but
-  // load a frame after a seek.
+  // iPhones load no frame of a hidden video unless it plays. In low power mode they may refuse to play it,
+  // but load a frame after a seek.
   const playing = video.play().catch(() => void (video.currentTime = FIRST_SECONDS));
   await next(video, "loadeddata");
   await playing;
@@ -56,7 +56,7 @@ export async function openVideo(video: HTMLVideoElement, url: string): Promise<v
   if (!video.videoWidth || !Number.isFinite(video.duration)) throw new Error("视频没有画面");
 }
 
-/** A video that a browser has recorded has no known length until somebody seeks to its end. */
+/** A video that a browser has recorded may have no known length until somebody seeks to its end. */
 async function findEnd(video: HTMLVideoElement): Promise<void> {
   video.currentTime = Number.MAX_SAFE_INTEGER;
   await next(video, "seeked");

@@ -7,7 +7,7 @@ export function normalizeVideoUrl(url: string): string | undefined {
   return URL.canParse(address) ? new URL(address).href : undefined;
 }
 
-/** The cache key of a stored video. It stays the same when the address is signed anew. */
+/** The cache key of a video. It stays the same when the address is signed anew. */
 export function stableVideoUrlKey(url: string): string {
   return stableKey(
     normalizeVideoUrl(url) ?? url,

@@ -19,7 +19,7 @@ const METADATA = new Set([
   0x4461, 0x7ba9, 0x7384,
 ]);
 
-/** Blanks the metadata of a WebM file. All other bytes keep their offset. */
+/** Blanks the `METADATA` of a WebM file. All other bytes keep their offset. */
 export async function withoutWebmMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = 0; at < file.size;) {

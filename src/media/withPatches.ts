@@ -9,7 +9,8 @@ export function withPatches(file: File, patches: readonly Patch[]): File {
   const parts: BlobPart[] = [];
   let done = 0;
   for (const { at, bytes } of patches.toSorted((one, other) => one.at - other.at)) {
-    // A broken file may lead to patches that overlap, or lie behind its end: those are skipped.
+    // A broken file may lead to patches that overlap an earlier one, or lie behind the file's end: those are
+    // skipped.
     const end = Math.min(at + bytes.length, file.size);
     if (at < done || end <= at) continue;
     parts.push(file.slice(done, at), bytes.subarray(0, end - at));

@@ -4,19 +4,17 @@ import { pushChannels } from "./pushChannels";
 
 type Method = (args?: unknown) => unknown;
 
-/**
- * Stands in for an id of the phone, which browsers keep secret. It lasts until the site's data is cleared.
- */
+/** Stands in for an id of the phone, which browsers keep secret. */
 function deviceId(name: string): string {
   const id = preferenceStore.getText(name) ?? crypto.randomUUID();
   preferenceStore.set(name, id);
   return id;
 }
 
-/** The query of the address with which the app was opened. The address changes soon after. */
+/** The query of the address with which the app was opened. The address may change soon after. */
 const launchQuery = new URLSearchParams(globalThis.location?.search);
 
-/** How a browser answers each call to the native shell. */
+/** How a browser answers calls to the native shell. */
 const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/privacy_bridge": { privacyAccepted: () => null },
   "nimbo/deep_link_bridge": { consumeLaunchIntentLink: () => null },
@@ -27,7 +25,7 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/oaid": { getOaid: () => deviceId("oaid") },
   "nimbo/oppo_track": { getTrackInfo: () => "" },
   "nimbo/ocean_convert": { reportRegister: () => null },
-  // To see the app as on a phone without WeChat, store "missing" under the key "wechat".
+  // To try sharing without WeChat, store "missing" under the key "wechat" in `localStorage`.
   "nimbo/wechat": {
     isInstalled: () => preferenceStore.getText("wechat") !== "missing",
     /** "?wechat=" in the address stands for what WeChat hands over when it opens the app. */

@@ -3,14 +3,14 @@ import { KeyedQueue } from "../kernel/KeyedQueue";
 import { rangeOf } from "./destroyVault";
 import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
-/** The path of a record, such as ["messages", personId, number]. */
+/** For example, ["messages", personId, number]. */
 export type VaultPath = readonly (string | number)[];
 
 interface Change {
   put?: readonly (readonly [VaultPath, unknown])[];
   /** Paths to delete, with all that lies below them. */
   delete?: readonly VaultPath[];
-  /** With ["messages", personId, 5], deletes this person's messages whose number is below 5. */
+  /** With ["messages", personId, 5], deletes each ["messages", personId, number] whose number is below 5. */
   deleteBefore?: VaultPath;
 }
 
@@ -23,11 +23,14 @@ export class Vault {
   constructor(name: string) {
     this.#name = name;
     this.#key = deviceKey(name);
-    // `read` reports a failure.
+    // If getting the key fails, `read` rejects.
     bestEffort(this.#key);
   }
 
-  /** Reads the records below a path, in the order of their paths. Leaves out those that can't be decrypted. */
+  /**
+   * Reads the records at and below a path, in the order of their paths. Leaves out those that can't be
+   * decrypted.
+   */
   async read(path: VaultPath): Promise<unknown[]> {
     const key = await this.#key;
     const range = rangeOf([this.#name, ...path]);

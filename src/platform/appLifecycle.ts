@@ -17,7 +17,8 @@ class AppLifecycle {
     });
     globalThis.window?.addEventListener("pagehide", () => this.#enter("detached"));
     globalThis.window?.addEventListener("pageshow", ({ persisted }) => {
-      // Browsers may keep a page that was left, and show it again later. Its content is out of date by then.
+      // Browsers may keep a page that was left, and show it again later. Its content may be out of date by
+      // then.
       if (persisted) location.reload();
       else this.#enter(visibleState());
     });

@@ -97,7 +97,6 @@ export function database(name: string, ...steps: readonly Step[]) {
       return write(names, (...others) => change.write(change.unseen, ...others));
     },
 
-    /** Opens the database, and returns the names of its stores. */
     open: async (): Promise<readonly string[]> => [...(await connect()).objectStoreNames],
 
     async close(): Promise<void> {

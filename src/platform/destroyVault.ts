@@ -1,6 +1,5 @@
 import { secureDatabase } from "./seal";
 
-/** Deletes a vault and its key. Without the key, nothing that another tab still writes can be read. */
 export async function destroyVault(name: string): Promise<void> {
   await secureDatabase.write(["keys", "entries"], (keys, entries) =>
     Promise.all([keys.delete(name), entries.delete(rangeOf([name]))]),

@@ -1,6 +1,6 @@
 import { deviceHints } from "./deviceHints";
 
-/** The values about the device in an error report, in their order. */
+/** The device's parameters, in the order of the lines in an error report. */
 const PARAMETERS = [
   "id",
   "board",

@@ -44,7 +44,7 @@ class Folder {
     return kept && new File([kept.content], path.split("/").at(-1)!, kept);
   }
 
-  /** Writes a file. If that fails, a file that was there before stays as it was. */
+  /** If writing fails, a file that was there before stays as it was. */
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
     try {

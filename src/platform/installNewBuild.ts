@@ -1,5 +1,4 @@
 const TIMEOUT_MS = 15_000;
-/** Long enough to download the whole app over a slow connection. */
 const INSTALL_MS = 60_000;
 
 export async function hasNewBuild(): Promise<boolean> {

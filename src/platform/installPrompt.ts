@@ -1,4 +1,4 @@
-/** The browser's offer to install the app. Some browsers never make it, others only to frequent visitors. */
+/** The browser's offer to install the app. Some browsers never make it. */
 interface InstallEvent extends Event {
   prompt(): Promise<{ readonly outcome: "accepted" | "dismissed" }>;
 }
@@ -11,7 +11,6 @@ function keepOffer(event: Event): void {
   offer = event as InstallEvent;
 }
 
-/** Keeps the browser's offer to install the app until `askToInstall` uses it. */
 export function heedInstallOffers(): void {
   addEventListener("beforeinstallprompt", keepOffer);
 }

@@ -1,6 +1,6 @@
 /**
  * Keeps the page in place until the field loses the focus. Browsers push the whole page up to show a field
- * above the keyboard, but this field moves up by itself.
+ * above the keyboard, but the app moves this field up itself.
  */
 export function keepPageStill(field: HTMLElement): void {
   const viewport = window.visualViewport;

@@ -5,8 +5,8 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 4000;
 
 /**
- * Probes the app's own server until it answers or `signal` aborts. The first probe comes after `firstPause`,
- * or as soon as the browser reports that it is online.
+ * Probes the server that the app comes from until it answers or `signal` aborts. The first probe comes after
+ * `firstPause`, or as soon as the browser reports that it is online.
  */
 export async function networkReturns(
   signal: AbortSignal,

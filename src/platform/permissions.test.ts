@@ -3,7 +3,7 @@ import { permissions } from "./permissions";
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** Imitates a browser with one device, and with the answer that the person has given before. */
+/** Imitates a browser with one device. */
 function useBrowser(
   state: PermissionState,
   getUserMedia?: () => Promise<unknown>,

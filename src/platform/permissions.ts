@@ -1,5 +1,5 @@
 /**
- * "denied" if the browser can still ask, "permanentlyDenied" if not. "restricted" if the feature is missing.
+ * "denied" if the browser may still ask, "permanentlyDenied" if not. "restricted" if the feature is missing.
  */
 export type PermissionStatus =
   | "granted"
@@ -67,7 +67,10 @@ export const permissions = {
     }
   },
 
-  /** The browser may ask the person. Rejects if it can't, as when another app uses the camera. */
+  /**
+   * The browser may ask the person. Rejects if the device can't be opened, as when another app uses the
+   * camera.
+   */
   async request(permission: PermissionName): Promise<PermissionStatus> {
     if (!isAsked(permission)) return "granted";
     const granted = await ASKED[permission].ask().catch(falseIfRefused);

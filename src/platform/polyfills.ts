@@ -1,4 +1,4 @@
-/** Adds browser functions that the app needs and Safari 16.4 lacks. */
+/** Adds browser functions that Safari 16.4 lacks. */
 export function addPolyfills(): void {
   URL.canParse ??= canParse;
   AbortSignal.any ??= any;

@@ -1,6 +1,5 @@
-/** Stores small texts, which can be read without waiting. */
 class TextStore {
-  /** Changes that the browser refused to store, kept until the page closes. null marks a removed entry. */
+  /** Changes that the browser refused to store. null marks a removed entry. */
   readonly #unsaved = new Map<string, string | null>();
   /** A function, since a browser that forbids storage throws as soon as `localStorage` is named. */
   readonly #place: () => Storage;

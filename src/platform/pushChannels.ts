@@ -1,7 +1,7 @@
 import { preferenceStore } from "./preferenceStore";
 import { secureStore } from "./secureStore";
 
-/** Makers of phones with their own push services, the preferred one first. */
+/** Makers of phones with their own push services. */
 export const PHONE_MAKERS = ["honor", "huawei", "vivo", "oppo", "xiaomi"] as const;
 
 export type PhoneMaker = (typeof PHONE_MAKERS)[number];
@@ -9,7 +9,7 @@ export type PhoneMaker = (typeof PHONE_MAKERS)[number];
 /** To try a phone maker's push service, store its name, such as "huawei", under this key in `localStorage`. */
 const MAKER = "push_maker";
 
-/** Imitates a push service. Its token for this device stays the same until it is deleted. */
+/** Imitates a push service. */
 function pushService(name: string, isSupported: () => boolean) {
   const key = `push_token_${name}`;
   return {

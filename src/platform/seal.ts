@@ -7,7 +7,6 @@ export interface Sealed {
 
 const IV_BYTES = 12;
 
-/** Holds the encrypted data of this device, and its keys. */
 export const secureDatabase = database("secure", (created) => {
   created.createObjectStore("keys");
   created.createObjectStore("entries");

@@ -3,7 +3,7 @@ import { IDBFactory } from "fake-indexeddb";
 import { openDB } from "idb";
 import { beforeEach, expect, test, vi } from "vitest";
 
-/** Starts the app again on the same device. */
+/** Imitates a new start of the app. */
 async function start() {
   vi.resetModules();
   return (await import("./secureStore")).secureStore;

@@ -52,10 +52,7 @@ async function open(): Promise<SecureStore> {
 let opened: Promise<SecureStore> | undefined;
 const store = () => (opened ??= open());
 
-/**
- * Stores logins and push tokens, encrypted. If the device can't store them, they last only as long as the
- * page.
- */
+/** Stores logins and push tokens, encrypted. */
 export const secureStore: SecureStore = {
   read: async (key) => (await store()).read(key),
   write: async (key, value) => (await store()).write(key, value),

@@ -12,8 +12,8 @@ let pause = FIRST_PAUSE_MS;
 let lastReturn = -Infinity;
 
 /**
- * Calls `retry` once the server answers again. If retries go on failing, the pauses between them grow.
- * Returns a function that cancels the retry.
+ * Calls `retry` once the app's own server answers again. If retries go on failing, the pauses between them
+ * grow. Returns a function that cancels the retry.
  */
 export function onServersReturn(retry: Retry): () => void {
   waiting.add(retry);

@@ -24,14 +24,12 @@ import { useFullscreen } from "./useFullscreen";
 interface Props {
   /** Only a web address plays. */
   url?: string;
-  /** Shows until the video moves. */
   posterUrl?: string;
   fit?: "cover" | "contain";
   loadingText?: string;
   autoPlay?: boolean;
   /** False for a video that is out of view, as in a pager. */
   active?: boolean;
-  /** For pages that enlarge the video in their own way. */
   hideFullscreenButton?: boolean;
 }
 

@@ -30,7 +30,6 @@ vi.mock("hls.js/light", () => ({
   },
 }));
 
-/** Replaces the conversion of videos that the browser can't decode. */
 const copy = vi.hoisted(() => ({ of: [] as string[], isRunning: false, fail: () => {} }));
 vi.mock("./attachCopy", () => ({
   attachCopy: (_video: unknown, url: string, source: Scope, player: CopyPlayer) =>
@@ -46,7 +45,6 @@ vi.mock("./attachCopy", () => ({
     }),
 }));
 
-/** Replaces `Rescue`: notes the suspected cause of a failure, and gives up at once. */
 const rescue = vi.hoisted(() => ({ suspects: [] as Suspect[] }));
 vi.mock("./Rescue", () => ({
   Rescue: class {
@@ -80,7 +78,6 @@ class FakeVideo extends EventTarget {
   error: object | null = null;
   buffered = { length: 0 };
   played: Pick<TimeRanges, "length" | "start" | "end"> = { length: 0, start: Number, end: Number };
-  /** What the browser lets play now. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
 
@@ -298,7 +295,6 @@ const ABORTED = { code: 2 };
 const UNDECODED = { code: 3 };
 const UNSUPPORTED = { code: 4 };
 
-/** The state of a `<video>` element while it plays. */
 const report = (
   readyState: number,
   currentTime: number,

@@ -8,7 +8,6 @@ import { Rescue, type Suspect, type Trouble } from "./Rescue";
 import { sound } from "./sound";
 import { videoShapes } from "./videoShapes";
 
-/** "loading" until the picture can move, "stalled" when it has to wait for more data. */
 export type PlayerState =
   | "empty"
   | "loading"
@@ -18,10 +17,10 @@ export type PlayerState =
   | "ended"
   | "failed";
 
-/** With this many seconds loaded ahead, a video can play on without the network for a while. */
+/** Seconds loaded ahead. */
 const ENOUGH = 5;
 
-/** If no picture shows after this many seconds of sound, the browser can't decode the video. */
+/** In seconds. */
 const LATEST_PICTURE = 0.5;
 
 const CHANGES = [
@@ -46,7 +45,6 @@ type Move = (node: Node, before: Node | null) => void;
 const NOT_DECODED = 3;
 const NOT_SUPPORTED = 4;
 
-/** The player that started last. A phone plays the sound of one video at a time. */
 let current: PlayerCore | undefined;
 
 function pauseOthers(player: PlayerCore): void {
@@ -54,7 +52,6 @@ function pauseOthers(player: PlayerCore): void {
   current = player;
 }
 
-/** Plays one video at a time, in a `video` element that views show. `open` replaces the video by another. */
 export class PlayerCore {
   state: PlayerState = "empty";
   /** In seconds. */
@@ -63,13 +60,11 @@ export class PlayerCore {
   duration = 0;
   /** Width over height of the picture; 0 until it is known. */
   aspect = 0;
-  /** Whether there is a picture to look at, even if it doesn't move. */
   hasPicture = false;
-  /** Whether the video has shown a picture beyond its beginning. */
   hasMoved = false;
   /** How many seconds are loaded ahead of the current position. */
   ahead = 0;
-  /** Whether the video is being converted, since the browser can't decode it. It may play meanwhile. */
+  /** Whether the video is being converted. It may play meanwhile. */
   isCompatTranscoding = false;
   /**
    * Whether something other than the app has stopped the video, such as a headset or a call. Also true if the
@@ -77,16 +72,16 @@ export class PlayerCore {
    */
   wasStopped = false;
   trouble: Trouble = undefined;
-  /** Mutes only this video, whatever the volume of the others. */
+  /** Mutes only this player. */
   isMuted = false;
   url = "";
-  /** Fetches a new address when `url` is missing or has expired. Used once per video. */
+  /** Fetches a new address when `url` is missing or refused. Used at most once per video. */
   renew: (() => Promise<string>) | undefined = undefined;
 
-  /** Whether the browser can't decode the video, and needs a converted copy. */
+  /** Whether to play a converted copy of the video. */
   needsCopy = false;
 
-  /** The position in seconds from which the video began to play, or to which it last jumped. */
+  /** The position in seconds to which `seek` last jumped. */
   private begunAt = 0;
   private source = new Scope();
   private rescue: Rescue | undefined;
@@ -113,7 +108,6 @@ export class PlayerCore {
     return this.wantsToPlay;
   }
 
-  /** Whether the video can't be loaded or is late, so that a tap should try again. */
   get hasFailed(): boolean {
     return this.state === "failed" || this.trouble === "late";
   }
@@ -167,7 +161,7 @@ export class PlayerCore {
     this.start();
   }
 
-  /** Unloads the video until `play` tries again. */
+  /** Unloads the video. `play` loads it again. */
   giveUp(): void {
     this.unload();
     this.needsCopy = false;
@@ -181,7 +175,7 @@ export class PlayerCore {
       this.rescue?.forget();
       this.load();
     }
-    // The browser allows sound if the page was touched meanwhile.
+    // The browser may allow sound by now.
     sound.giveBack();
     this.wantsToPlay = true;
     this.wasStopped = false;
@@ -199,7 +193,6 @@ export class PlayerCore {
     if (this.isCompatTranscoding) this.reload();
   }
 
-  /** What a tap on the picture does. */
   togglePlay(): void {
     if (this.hasFailed) this.giveUp();
     if (this.isPlaying) this.pause();
@@ -219,7 +212,7 @@ export class PlayerCore {
     this.isMuted = isMuted;
   }
 
-  /** Call this during a tap, since browsers refuse sound without one. */
+  /** Call this during a tap, since browsers may refuse sound without one. */
   toggleMute(): void {
     this.isMuted = !this.isMuted;
     sound.giveBack();
@@ -231,7 +224,7 @@ export class PlayerCore {
     this.video.currentTime = position;
   }
 
-  /** Jumps to where another page has left the video. No picture shows until the video has arrived there. */
+  /** Jumps to where another page has left the video. The video is hidden until it has arrived there. */
   goOnAt(position: number): void {
     this.hasPicture = false;
     this.seek(position);
@@ -280,14 +273,13 @@ export class PlayerCore {
     if (current === this) current = undefined;
   }
 
-  /** Plays if that is wanted. In the background it pauses, and starts when the app is in front again. */
   private start(): void {
     if (!this.wantsToPlay) return;
     if (appLifecycle.state !== "resumed") return this.video.pause();
     pauseOthers(this);
     const { source } = this;
-    // The video must be muted before `play` is called, or the browser may refuse it. The `autorun` in `load`
-    // would be too late.
+    // Muting must come before `play`, or the browser may refuse to play. The `autorun` in `load` would be too
+    // late.
     this.applySound();
     const wasMuted = this.video.muted;
     this.video.play().catch((error: unknown) => {
@@ -301,7 +293,8 @@ export class PlayerCore {
   }
 
   /**
-   * Browsers refuse sound until the page is touched, but mostly allow a muted video. Some phones refuse both.
+   * Browsers may refuse sound until the page is touched, but mostly allow a muted video. Some phones refuse
+   * both.
    */
   private startInSilence(wasMuted: boolean): void {
     if (wasMuted) return this.stop();
@@ -330,7 +323,7 @@ export class PlayerCore {
     this.state = stateOf(video, this.hasMoved);
   }
 
-  /** Notes when a headset, a call or the browser has started or stopped the video. */
+  /** Reacts when a headset, a call or the browser has started or stopped the video. */
   private followOthers(): void {
     if (this.source.ended || appLifecycle.state !== "resumed") return;
     const { paused, ended } = this.video;
@@ -338,7 +331,7 @@ export class PlayerCore {
     else if (ended) this.wantsToPlay = false;
     else if (!this.wantsToPlay) return;
     else if (navigator.userActivation.hasBeenActive) this.stop();
-    // Safari doesn't refuse a video with sound at once: it starts the video, and stops it right after.
+    // Safari may start a video with sound, and stop it right after.
     else this.startInSilence(this.video.muted);
   }
 
@@ -366,7 +359,7 @@ export class PlayerCore {
 
 function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   if (video.ended) return "ended";
-  // A phone that saves data loads nothing until the video plays. Such a video is "paused", not "loading".
+  // A phone that saves data may load nothing until the video plays. Such a video is "paused", not "loading".
   const isFetching = video.networkState !== video.NETWORK_IDLE;
   if (video.readyState === video.HAVE_NOTHING && isFetching) return "loading";
   if (video.paused) return "paused";
@@ -374,9 +367,7 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   return hasMoved ? "stalled" : "loading";
 }
 
-/**
- * Whether the browser can't decode the picture. Some browsers report no error then, and play the sound alone.
- */
+/** Some browsers report no error for a picture that they can't decode, and play the sound alone. */
 function lacksDecoder({ error, videoWidth, currentTime }: HTMLVideoElement, begunAt: number) {
   if (error) return error.code === NOT_DECODED;
   return videoWidth === 0 && Math.abs(currentTime - begunAt) > LATEST_PICTURE;

@@ -4,7 +4,6 @@ import { Rescue, type Suspect, type Trouble } from "./Rescue";
 const SIGNED = "http://media.test/one.mp4?signature=old";
 const FRESH = "http://media.test/one.mp4?signature=new";
 
-/** The status with which the media server answers, or 0 if the connection is lost. */
 let status = 200;
 let isOnline = true;
 
@@ -24,7 +23,6 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Creates a player that records what is done to it, and after how many seconds. */
 function patient(renew?: () => Promise<string>) {
   const start = Date.now();
   const done: [string, number][] = [];

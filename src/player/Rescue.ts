@@ -4,17 +4,17 @@ import { networkReturns } from "../platform/networkReturns";
 import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 import { loadedEnd } from "./loadedEnd";
 
-/** Milliseconds to wait before each retry. After the last one fails, the video is given up. */
+/** In milliseconds. */
 const PAUSES = [1000, 2000, 4000];
 /** After this many seconds without progress, a seek to the same position may get the video going again. */
 const PUSH_AFTER = 6;
 const RELOAD_AFTER = 15;
-/** Seconds after which the person is told that the video is late. It may still come. */
+/** Seconds without progress after which the video counts as late. */
 const LATE_AFTER = 8;
 /** Seconds of progress after which earlier failures no longer count. */
 const CALM = 10;
 
-/** The server's status codes for a signed address that has expired. */
+/** Status codes for an address that may have expired. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
 
@@ -37,7 +37,7 @@ interface RescuedPlayer {
   giveUp(): void;
 }
 
-/** Tries to keep a video going when the connection is lost, a server fails or an address has expired. */
+/** Tries to get a failed or stalled video going again. */
 export class Rescue {
   readonly #scope = new Scope();
   readonly #player: RescuedPlayer;
@@ -63,7 +63,6 @@ export class Rescue {
     this.#scope.end();
   }
 
-  /** Forgets earlier failures, so that the video can be retried as often as at first. */
   forget(): void {
     this.#tries = this.#silence = this.#wait = 0;
     this.#isFileSuspect = false;
@@ -112,7 +111,7 @@ export class Rescue {
     const status = url ? await this.ask(url) : 0;
     const isRefused = !url || REFUSED.includes(status);
     if (isRefused && renew) {
-      // Renews the address only once: a second refusal mostly has another reason.
+      // Renews the address only once.
       this.#player.renew = undefined;
       return renew().catch(() => undefined);
     }

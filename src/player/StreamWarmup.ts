@@ -1,14 +1,13 @@
 import { isPlaylist } from "./attachVideo";
 
-/** Enough bytes for the first seconds of a video on a phone. */
+/** In bytes. */
 const BEGINNING = 256 * 1024;
-/** How many files of a playlist are loaded: mostly the header that all segments share, and two segments. */
+/** How many files of a playlist are loaded, counting the header that segments may share. */
 const SEGMENTS = 3;
 const LIMIT_MS = 10_000;
 
 /** Loads the beginning of a video into the browser's cache, where the player may find it. */
 export const StreamWarmup = {
-  /** Rejects when the video can't be loaded. Callers may ignore that: the player tries for itself. */
   async warmup(url: string, signal: AbortSignal): Promise<void> {
     if (!isPlaylist(url)) return load(url, signal, BEGINNING);
     const parts = await readPlaylist(url, signal);
@@ -30,7 +29,7 @@ async function readPlaylist(url: string, signal: AbortSignal): Promise<string[]>
     .filter((address) => address.startsWith("http"));
 }
 
-/** A playlist may first offer several qualities, each with a playlist of its own. */
+/** A playlist may offer several qualities, each with a playlist of its own. */
 function smallestQualityIn(playlist: string): string | undefined {
   const qualities = [...playlist.matchAll(/[:,]BANDWIDTH=(\d+).*\s+(.+)/g)];
   const [smallest] = qualities.toSorted(([, one], [, other]) => Number(one) - Number(other));

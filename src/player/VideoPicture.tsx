@@ -6,7 +6,7 @@ import styles from "./VideoPicture.module.css";
 
 interface Props {
   player: PlayerCore | undefined;
-  /** The last picture seen of the video. It shows until the video has loaded, and when the player is gone. */
+  /** Shows while the player has no picture. */
   still?: HTMLCanvasElement | undefined;
   fit?: "cover" | "contain";
 }

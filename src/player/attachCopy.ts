@@ -4,14 +4,14 @@ import { compatCopies } from "../media/compat/compatCopies";
 import { contentAddress } from "./contentAddress";
 
 export interface CopyPlayer {
-  /** Whether the video should play. It isn't converted before. */
+  /** The video isn't converted until this returns true. */
   isWanted: () => boolean;
   onTranscoding: (isTranscoding: boolean) => void;
   /** Called when the player must load the finished copy anew. */
   onKept: () => void;
 }
 
-/** Plays a converted copy of a video that the browser can't decode, even while the copy is being made. */
+/** Loads a converted copy of the video into the element, even while the copy is being made. */
 export async function attachCopy(
   video: HTMLVideoElement,
   url: string,

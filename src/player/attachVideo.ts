@@ -2,14 +2,13 @@ import type { Scope } from "../kernel/Scope";
 
 const PLAYLIST = /\.m3u8\b/i;
 const PLAYLIST_TYPE = "application/vnd.apple.mpegurl";
-/** How many seconds of a stream the library loads ahead. */
+/** About how many seconds of a stream the library loads ahead. */
 const BUFFER = 6;
 
 export function isPlaylist(url: string): boolean {
   return PLAYLIST.test(url);
 }
 
-/** Loads a video into the element. A stream may need a library, which stops when `source` ends. */
 export function attachVideo(
   video: HTMLVideoElement,
   url: string,
@@ -23,7 +22,6 @@ export function attachVideo(
   }
 }
 
-/** Plays a stream with a library, in browsers that can't play streams themselves. */
 async function attachPlaylist(
   video: HTMLVideoElement,
   url: string,

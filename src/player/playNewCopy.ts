@@ -10,7 +10,8 @@ declare global {
 }
 
 /**
- * Converts a video, and plays and stores the copy meanwhile. Returns false if not all of it could be played.
+ * Converts a video, and plays and stores the copy meanwhile. Returns false if the browser can't buffer all
+ * of it.
  */
 export async function playNewCopy(
   video: HTMLVideoElement,
@@ -57,7 +58,7 @@ function next(target: EventTarget, event: string): Promise<unknown> {
   return new Promise((resolve) => target.addEventListener(event, resolve, { once: true }));
 }
 
-/** Whether the browser can't buffer any more of the video, as on phones with little memory. */
+/** Whether the browser can't buffer any more of the video. */
 function isFull(error: unknown): boolean {
   return error instanceof DOMException && error.name === "QuotaExceededError";
 }

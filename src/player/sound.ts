@@ -1,10 +1,10 @@
 import { makeAutoObservable } from "mobx";
 
-/** The volume of all videos. A single video can also be muted by itself. */
+/** The volume that all players share. A single player can also be muted by itself. */
 class Sound {
   /** From 0 to 1. */
   volume = 1;
-  /** Whether the browser refuses sound, as it does before the page is touched. */
+  /** Whether the browser has refused sound, as it may do before the page is touched. */
   isHeldBack = false;
   #lastAudible = 1;
 

@@ -36,7 +36,7 @@ async function fillScreen(box: HTMLElement | null): Promise<void> {
   const video = videoIn(box);
   if (!box?.requestFullscreen) return video?.webkitEnterFullscreen?.();
   await box.requestFullscreen();
-  // Turns the screen on its side for a wide video. When fullscreen ends, the screen turns back by itself.
+  // The orientation lock ends by itself with fullscreen.
   const orientation: Orientation = screen.orientation;
   if (video && video.videoWidth > video.videoHeight) await orientation.lock?.("landscape");
 }

@@ -1,4 +1,4 @@
 import { observable } from "mobx";
 
-/** The aspect ratios of the videos that have loaded so far, by address. */
+/** Width over height, by the video's address. */
 export const videoShapes = observable.map<string, number>();

@@ -8,7 +8,7 @@ import { placeholderCover } from "./placeholderCover";
 
 const CONTENT_TYPES = ["IMAGE", "VIDEO", "IMAGE_SET", "IMAGE_TEXT", "SCRIPT", "DRAMA"] as const;
 
-/** The kinds of posts, as the server names them. `IMAGE_TEXT` is a long article. */
+/** `IMAGE_TEXT` is a long article. */
 export type PostContentType = (typeof CONTENT_TYPES)[number];
 
 /**
@@ -29,16 +29,13 @@ export interface Post {
   readonly coverUrl: string;
   /** A frame of the video, as its poster. */
   readonly homeVideoCoverUrl?: string | undefined;
-  /** All pictures, the cover first. Empty for videos. */
+  /** All pictures, the cover first. Empty for `VIDEO` and `DRAMA`. */
   readonly imageUrls: readonly string[];
   /** The video as a playlist. If there is one, it is played instead of the files below. */
   readonly videoHlsUrl?: string | undefined;
-  /** The original file, from servers that re-encode videos. */
   readonly videoHisUrl?: string | undefined;
-  /** The re-encoded file, from servers that make one. */
   readonly newVideoUrl?: string | undefined;
   readonly videoUrl?: string | undefined;
-  /** The author's name is empty if the server doesn't tell it. */
   readonly author: Person;
   /** The province that the post was written from. */
   readonly region: string;
@@ -64,7 +61,6 @@ export interface Post {
   readonly publishedAt?: Date | undefined;
 }
 
-/** Throws on a record without an id, since nothing could be done with such a post. */
 export function readPost(record: RecordReader): Post {
   const id = record.filledText("post_id", "id");
   if (!id) throw new Error("A post without an id");

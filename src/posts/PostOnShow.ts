@@ -21,7 +21,6 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 
 interface Surroundings {
   readonly source?: Source;
-  /** The source that is sent with a favourite, if it differs from `source`. */
   readonly favoriteSource?: Source;
   /** Called when the post is gone, and when the person has reported it or blocked its author. */
   readonly onGone?: () => void;
@@ -84,7 +83,6 @@ export class PostOnShow {
     return watch(toggleFavoritePost(this.post, { source: favoriteSource }));
   }
 
-  /** A double tap never takes a like back. */
   likeByDoubleTap(): void {
     if (!this.isLiked) void this.toggleLike();
   }

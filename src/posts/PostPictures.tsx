@@ -22,10 +22,7 @@ interface Props {
   /** Finds the thumbnail of a picture on the page below. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
   onTurn?: (index: number) => void;
-  /**
-   * Opens the comments after the pictures have closed. Without it, the bar with likes and comments is left
-   * out.
-   */
+  /** Opens the comments. Without it, the bar with likes and comments is left out. */
   onComments?: ((isWriting: boolean) => void) | undefined;
 }
 
@@ -47,7 +44,7 @@ const PostPictures = observer((props: Props) => {
 
   function leaveFor(isWriting: boolean) {
     pages.remove(page);
-    // Waits a frame, since the page below can't take the focus before this page has gone.
+    // Waits a frame, since the page below can't take the focus while this one is on top.
     requestAnimationFrame(() => onComments?.(isWriting));
   }
 

@@ -8,7 +8,6 @@ export interface PostTag {
 /** Stands for the recommended posts of all tags. */
 export const RECOMMENDED_TAG: PostTag = { id: -1, name: "推荐" };
 
-/** Throws on a tag without an id or a name, since it could be neither requested nor shown. */
 export function readPostTag(record: RecordReader): PostTag {
   const id = record.optionalInteger("tag_id", "id");
   const name = record.filledText("name", "tag_name");

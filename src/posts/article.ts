@@ -7,18 +7,13 @@ export interface ArticlePart {
 
 export interface Article {
   readonly parts: readonly ArticlePart[];
-  /** All pictures in their order, without repeats. */
   readonly imageUrls: readonly string[];
-  /** The paragraphs without the pictures. */
   readonly text: string;
 }
 
 const ADDRESS = /^https?:\/\/\S+$/i;
 
-/**
- * Reads a long article out of a post's description. Each line is a paragraph or, if it is an address in our
- * own storage, a picture.
- */
+/** Each line of a long article is a paragraph or, if it is an address in our own storage, a picture. */
 export function readArticle(description: string): Article {
   const lines = description
     .split("\n")

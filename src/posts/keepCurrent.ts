@@ -12,8 +12,8 @@ interface UpdatedList {
 }
 
 /**
- * Keeps the lists up to date when posts are changed or removed in this browser tab. Returns a function that
- * ends this.
+ * Keeps the lists up to date when posts are changed or removed in this browser tab, until the returned
+ * function is called.
  */
 export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
   function removeWhere(isGone: (post: Post) => boolean) {

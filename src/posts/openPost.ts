@@ -21,7 +21,7 @@ export interface PostVisit {
   readonly isKnown?: boolean;
   /** Where the person left the video. */
   readonly left?: StopPoint | undefined;
-  /** Opens the comments too. */
+  /** If set, the page leads to the comments. */
   readonly comments?: CommentsVisit;
 }
 
@@ -35,7 +35,7 @@ export type Sequel =
   /** Videos that the server finds related to the one on show. */
   | { readonly kind: "related" };
 
-/** `refresh` loads newer posts, and shows a failure by itself. */
+/** `refresh` shows a failure by itself. */
 interface PostList {
   readonly posts: PagedList<Post>;
   readonly returns: Broadcast<void>;

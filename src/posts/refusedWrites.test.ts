@@ -111,7 +111,7 @@ const REFUSALS: Readonly<Record<string, () => Response>> = {
   "a page": () => new Response("<!doctype html><p>系统维护中</p>"),
 };
 
-/** Requests that only look whether a change has taken effect. They succeed here, and show no change. */
+/** Calls that only read, although they are POSTs. They succeed here, and show no change. */
 const LOOKS = /\/(me\/comment|user)\/list$/;
 const standing = () =>
   Response.json({ id, items: [{ id, comment_id: id, post_id: id }], assets: [{ id }], total: 1 });

@@ -9,7 +9,7 @@ const key = () => ownedKey("reportedPostIds", session.currentUser?.id);
 
 const reportedIds = () => GStorage.localCache.get<string[]>(key(), []);
 
-/** Hides the post at once, then reports it to the server. The post stays hidden even if the report fails. */
+/** The post stays hidden even if the report fails. */
 export async function reportPost(
   postId: string,
   reason: string,
@@ -28,7 +28,6 @@ function addReportedPostId(postId: string): void {
   lostPosts.send(id);
 }
 
-/** Leaves out the posts that the signed-in person has reported on this phone. */
 export function withoutReported<T extends { readonly id: string }>(posts: readonly T[]): T[] {
   const reported = new Set(reportedIds());
   return posts.filter(({ id }) => !reported.has(id));

@@ -4,13 +4,10 @@ import { videoShapes } from "../player/videoShapes";
 import { addressOf } from "./addressOf";
 import { type Post, posterOf } from "./Post";
 
-/** Shapes that differ by less than this count as equal, so that rounding doesn't move the layout. */
+/** If two shapes differ by a smaller share, they count as equal, so that the layout doesn't move. */
 const ALIKE = 0.05;
 
-/**
- * Gives a video's shape: its width divided by its height. Until the video has loaded, its poster's shape
- * counts.
- */
+/** Gives `shape` as the width divided by the height. */
 export function useVideoShape(post: Post, usual?: number) {
   const { shape, onLoad } = usePictureShape(posterOf(post), partOfScreen(1), usual);
   const own = videoShapes.get(addressOf(post)) ?? shape;

@@ -24,7 +24,7 @@ export class CachedList<Item extends { readonly id: string }> {
   readonly #source: Source<Item>;
   readonly #list: OwnedList<Item>;
   /**
-   * Runs requests and changes one after the other. Otherwise the answer to an earlier request would undo a
+   * Runs requests and changes one after the other. Otherwise the answer to an earlier request could undo a
    * change made since.
    */
   readonly #queue = new KeyedQueue();
@@ -38,7 +38,7 @@ export class CachedList<Item extends { readonly id: string }> {
     return this.#list.read();
   }
 
-  /** Reloads the list from the server. If that fails, gives the cached list, or rejects if that is empty. */
+  /** Reloads the list from the server. If that fails, this may give the cached list. */
   load(): Promise<readonly Item[]> {
     return this.#inTurn(async (owner) => {
       try {

@@ -14,7 +14,7 @@ export interface CartItem {
   /** A factor on the price: 0.8 takes 20 % off. */
   readonly discount?: number;
   readonly imageUrl?: string;
-  /** The market's record of a script; empty for a face. */
+  /** The record with which a script was added. Empty for a face. */
   readonly data: Readonly<Record<string, unknown>>;
 }
 
@@ -79,7 +79,7 @@ class CartController {
     makeAutoObservable(this);
   }
 
-  /** Leaves out duplicates, which appear when an account takes over the guest's cart. */
+  /** Leaves out duplicates, which may appear when an account takes over the guest's cart. */
   get cartItems(): readonly CartItem[] {
     return this.#lines
       .read()

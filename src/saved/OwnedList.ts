@@ -42,7 +42,7 @@ export class OwnedList<Item extends object> {
   readonly #readItem: (record: RecordReader) => Item;
   readonly #writeItem: (item: Item) => object;
 
-  /** `readItem` throws on a damaged item. `writeItem` is for items that aren't plain data. */
+  /** Items for which `readItem` throws are skipped. `writeItem` is for items that aren't plain data. */
   constructor(
     key: ListName,
     readItem: (record: RecordReader) => Item,

@@ -23,7 +23,6 @@ class Letter {
     this.text = text;
   }
 
-  /** Starts or ends the sending. A page whose words have arrived empties its text at the same time. */
   send(isSending: boolean, text = this.text) {
     this.isSending = isSending;
     this.text = text;

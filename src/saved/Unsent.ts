@@ -4,16 +4,12 @@ import { bestEffort } from "../kernel/bestEffort";
 import { GStorage } from "../storage/GStorage";
 import { unsentWords } from "./unsentWords";
 
-/** A page's controller, as `Unsent` sees it. */
 export interface Writing {
-  /** The unsent words as plain data; undefined while there is nothing to lose. */
+  /** What could be lost, as plain data. Undefined if there is nothing. */
   readonly unsent: unknown;
-  /**
-   * While the text is being sent, other pages in this tab open without it. If sending fails or the app
-   * closes, the text comes back.
-   */
+  /** While the text is being sent, other pages in this tab open without it. */
   readonly isSending?: boolean;
-  /** Shows words that were written earlier or on another page; undefined if there are none any more. */
+  /** Shows words that were written earlier or on another page. `content` is undefined if there are none. */
   resume(content: unknown): void;
 }
 
@@ -29,7 +25,7 @@ const keysBeingSent = observable.set<string>();
 
 /**
  * Keeps the words that a person has begun to write at a place, until they are sent or deleted, or the person
- * signs out. All pages that are open at this place show the same words, also in other tabs.
+ * signs out. Pages that are open at the same place share the words, also in other tabs.
  *
  *     this.#unsent = new Unsent(() => `chat/${peerId}`, this); // last in the constructor
  *     this.scope.add(this.#unsent.keep()); // when the page opens
@@ -49,10 +45,6 @@ export class Unsent {
     this.#follow(this.#look());
   }
 
-  /**
-   * Stores what is typed on this page, and shows what is typed on other pages or in other tabs. Returns a
-   * function that ends this.
-   */
   keep(): () => void {
     const writing = this.#writing;
     let sentFrom = this.#key;
@@ -82,7 +74,7 @@ export class Unsent {
 
     return () => {
       isClosed = true;
-      // While the text is being sent, the reactions go on, to delete the stored text afterwards.
+      // While the text is being sent, the reactions go on, to delete the stored text once it has arrived.
       if (!writing.isSending) end();
     };
   }
@@ -111,7 +103,7 @@ export class Unsent {
     if (written !== this.#known) {
       this.#known = written;
       if (this.#isSentElsewhere) keysBeingSent.delete(key);
-      // Writes to the former `#key`.
+      // If the place has changed, this still writes to the former one.
       this.#write();
       if (key === this.#key) return;
     }

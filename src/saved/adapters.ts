@@ -171,7 +171,7 @@ export const RECORD_ADAPTERS = [
   FaceModelAdapter,
 ];
 
-/** Reads a record that is stored with a type id, or as a map. The app now writes only maps. */
+/** Also reads records with a type id, which the app no longer writes. */
 const typedOrMap =
   <T>(adapter: Kind<T>, Model: Mapped<T>) =>
   (record: RecordReader): T =>

@@ -2,10 +2,7 @@ import { GStorage } from "../storage/GStorage";
 
 const KEY = "pendingH5InviteUserCode";
 
-/**
- * The code of the person who sent an invitation, taken from its link. `registerWithPassword` tells it to the
- * server.
- */
+/** The invite code from a link. `registerWithPassword` sends it to the server. */
 export const inviteCode = {
   get pending(): string | null {
     return String(GStorage.setting.get(KEY) ?? "").trim() || null;

@@ -20,7 +20,7 @@ export interface DraftContent {
   readonly original_content?: Fields;
   readonly ai_prompt_summary?: string;
   readonly cover_url?: string;
-  /** 0 for a post made by AI, 1 for any other. */
+  /** 0 if the post is marked as made by AI, otherwise 1 or missing. */
   readonly is_ai?: number;
 }
 
@@ -56,8 +56,8 @@ function readDraft(record: RecordReader): Draft {
 
 const saved = new OwnedList("post_drafts", readDraft);
 /**
- * Drafts that an open editor stores by itself. Their list is rewritten while the person types, so it is kept
- * short.
+ * Drafts that an open editor stores by itself. They have a list of their own, since it is rewritten while the
+ * person types.
  */
 const held = new OwnedList("held_post_drafts", readDraft);
 
@@ -69,7 +69,7 @@ const all = computed(() =>
 
 let lastTime = 0;
 
-/** Milliseconds since the epoch, but never the same twice. */
+/** Milliseconds since the epoch, always more than at the last call. */
 function uniqueTime(): number {
   lastTime = Math.max(now(), lastTime + 1);
   return lastTime;
@@ -111,7 +111,7 @@ async function put(
   return seen;
 }
 
-/** Drafts of posts that aren't published yet. `former` drafts are removed, unless they have changed since. */
+/** Keeps `former` drafts that have changed since the editor saw them. */
 export const postDrafts = {
   latestFirst: (): Draft[] => all.get(),
 

@@ -12,8 +12,7 @@ export const unsentWords = {
   folderOf: (owner: string | undefined) => `${ownedKey("unsent", owner)}/`,
 
   /**
-   * Gives a guest's words to the account that has just signed in. They replace the account's own words at the
-   * same place.
+   * Gives a guest's words to an account. They replace the account's own words at the same place.
    */
   async adopt(owner: string): Promise<void> {
     const folder = unsentWords.folderOf(undefined);

@@ -42,7 +42,7 @@ export function DrawnCover({ id, title, genre }: Props) {
 
 /** The size of the title's letters, in hundredths of the cover's width. */
 function sizeOfLetters(title: string): number {
-  // Two Latin letters are as wide as one Chinese character.
+  // Two Latin letters are about as wide as one Chinese character.
   const { length } = title.replaceAll(/[ -~]{2}/g, "口");
   const lines = Math.ceil(length / 6);
   return lines > 2 ? 11 : Math.min((80 * lines) / length, 16);

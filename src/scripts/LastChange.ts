@@ -5,9 +5,9 @@ import { changePart } from "./changePart";
 import { isSame, NOTES_AND_CHOICES } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
-/** The assistant's newest change of a script, which the person can undo and redo. */
+/** The assistant's newest change of a script, or the undoing of that change. */
 export interface LastChange {
-  /** The chat message below which undoing is offered. */
+  /** The chat message below which undoing or redoing is offered. */
   readonly messageId: string;
   readonly before: ScriptModel;
   readonly after: ScriptModel;

@@ -47,7 +47,6 @@ async function begin() {
 
 const saved = async (id: string) => (await getFullProject(id)).script;
 
-/** Waits for the phone's storage, which is written a moment later. */
 const soon = (check: () => void | Promise<void>) => vi.waitFor(check, 4000);
 
 const kept = async (id: string) => (await scriptCopies.read(id, session.currentUser?.id))!;

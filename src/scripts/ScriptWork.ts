@@ -30,7 +30,7 @@ import { Unfinished } from "./sync/Unfinished";
 
 type SavingState = "saved" | "unsaved" | "saving" | "failed";
 
-/** How often a save is tried if other devices save at the same time. */
+/** How often a save is tried at most if other devices save at the same time. */
 const MOST_TRIES = 8;
 
 /** How long `catchUp` waits at most for changes from other devices. */
@@ -44,16 +44,16 @@ const KEEP_EVERY_MS = 500;
  */
 export interface Basis {
   script: ScriptModel;
-  /** The script as it will be if the person undoes the answer. */
+  /** The script as it would be without the answer. */
   former: ScriptModel;
 }
 
 /**
- * One open script, shared by all pages that show it. Each change is soon stored on the phone, and `save`
- * sends it to the server.
+ * One open script, shared by all pages in this tab that show it. Each change is soon stored on the phone, and
+ * `save` sends it to the server.
  */
 export class ScriptWork {
-  /** The newest version. It is never altered: each change creates a new object. */
+  /** Never altered: each change creates a new object. */
   script: ScriptModel;
   state: SavingState;
   problem = "";
@@ -63,8 +63,8 @@ export class ScriptWork {
   saveCount = 0;
   readonly gate = new ReplaceGate(() => this.script);
   /**
-   * The ids of parts that the person has added and can still discard. Saves leave out those that haven't
-   * been sent yet.
+   * The ids of parts that the person has added and can still discard. `sync` leaves out those that
+   * haven't been sent yet.
    */
   readonly tentative = new Set<string>();
   lastChange: LastChange | undefined;
@@ -282,7 +282,7 @@ export class ScriptWork {
     return this.#isDeleted || this.script === this.#known.script ? "saved" : "unsaved";
   }
 
-  /** The script without `tentative` parts, since some servers can't remove a saved part. */
+  /** Leaves out `tentative` parts that haven't been sent yet, since some servers can't remove a saved part. */
   get #settled(): ScriptModel {
     const givenAway = [this.#known, ...this.#bases];
     const ids = [...this.tentative].filter(

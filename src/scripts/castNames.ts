@@ -2,10 +2,10 @@ import { type CharacterModel, isNamed } from "../api/scripts/CharacterModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { changePart } from "./changePart";
 
-/** The script's setting that lists the former names of characters, since some texts contain them. */
+/** The script's setting that lists the former names of characters, since some texts still contain those. */
 const SETTING = "formerNames";
 
-/** A name of a single Chinese character isn't remembered, since it also occurs within other words. */
+/** A name of a single character isn't remembered, since it may also occur within other words. */
 const SHORTEST = 2;
 
 /**
@@ -20,7 +20,7 @@ const formerNamesIn = ({ settings }: ScriptModel): FormerNames =>
   (settings?.[SETTING] as FormerNames | undefined) ?? {};
 
 /**
- * Notes a name that a character loses by a renaming. Prompts with this name can then still find the
+ * Notes a name that a character loses by a renaming, so that prompts with this name still get the
  * character's face.
  */
 export function rememberName(script: ScriptModel, character: CharacterModel): ScriptModel {

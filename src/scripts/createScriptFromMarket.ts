@@ -16,7 +16,6 @@ const SUMMARY_LENGTH = 100;
 
 export interface ImportedScript {
   readonly id: string;
-  /** Whether the server has the script. */
   readonly isSaved: boolean;
 }
 

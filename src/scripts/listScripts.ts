@@ -4,7 +4,6 @@ import { keptScripts } from "../saved/keptScripts";
 import { scriptCopies } from "./scriptCopies";
 
 export interface ListedScript extends Project {
-  /** Whether the script has changes that only this phone knows. */
   readonly isUnsaved?: boolean;
 }
 

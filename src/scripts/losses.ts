@@ -59,7 +59,7 @@ export function lossesBetween(
 }
 
 /**
- * Finds the episodes whose plots are missing in `next`. Returns none if at least half of the plots are left,
+ * Finds the episodes whose plots are missing in `next`. Returns none if at least as many plots are left,
  * since the outline wasn't replaced then.
  */
 function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging][] {

@@ -111,7 +111,6 @@ function mergeLists(
   settle: Settle,
 ): unknown[] {
   const [former, ours, others] = [byIdentity(base), byIdentity(mine), byIdentity(theirs)];
-  /** Whether the merged list has this item. */
   const stays = (key: unknown) => {
     if (ours.has(key) && others.has(key)) return true;
     if (!former.has(key)) return true;

@@ -4,7 +4,6 @@ import { RecordReader } from "../kernel/RecordReader";
 import { renameSpeakers } from "./castNames";
 import { isSame, keepWords, merge } from "./merge";
 
-/** Adds the changes between `base` and `mine` to `theirs`. */
 export function mergeScripts(
   base: ScriptModel,
   mine: ScriptModel,
@@ -31,7 +30,8 @@ function readMerged(merged: unknown): ScriptModel {
 }
 
 /**
- * Numbers the parts 1, 2, 3 and so on. After a merge, two may have the same number, or one may be missing.
+ * Numbers the parts 1, 2, 3 and so on. After a merge, two may have the same number, or a number may be
+ * missing.
  */
 export function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
   parts: readonly Part[],

@@ -1,12 +1,9 @@
 import { diffComm, diffIndices } from "node-diff3";
 
-/**
- * Splits a text into sentences. Smaller pieces aren't merged, since words from two versions of a sentence may
- * make no sense together.
- */
+/** Splits a text into sentences, since words from two versions of a sentence may make no sense together. */
 const AFTER_SENTENCE = /(?<=[。！？!?\n])|(?=\n)/;
 
-/** Splits the prompt of a picture or clip into phrases, each of which makes sense by itself. */
+/** Splits the prompt of a picture or clip into phrases. */
 export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
 
 export function mergeTexts(
@@ -20,7 +17,8 @@ export function mergeTexts(
   const [former, ours, others] = [split(base), split(mine), split(theirs)] as const;
   const [myPlaces, theirPlaces] = [placesOf(former, ours, others), placesOf(former, others, ours)];
   /**
-   * The text in pieces, each in both versions. These differ only where both sides changed the same sentences.
+   * The text in pieces, each in both versions. The versions differ only where both sides changed the same
+   * sentences.
    */
   const versions: [mine: string, theirs: string][] = [];
   const agree = (text: string) => versions.push([text, text]);

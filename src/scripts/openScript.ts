@@ -16,10 +16,7 @@ interface Opened {
 const opened = new Map<string, Opened>();
 const openings = new KeyedQueue();
 
-/**
- * Opens a script of the signed-in person, or begins a new one if there is no `id`. Pages that open the same
- * script share one `ScriptWork`.
- */
+/** Pages that open the same script share one `ScriptWork`. */
 export function openScript(id?: string): Promise<ScriptWork> {
   const owner = session.currentUser?.id;
   const scriptId = id ?? crypto.randomUUID();
@@ -70,7 +67,6 @@ async function fetchCopy(id: string, owner: string | undefined): Promise<ScriptC
   return { script: known.script, known };
 }
 
-/** Creates an empty script. It is stored only once somebody changes it. */
 function begin(id: string): ScriptCopy {
   const today = new Date(now());
   const blank = unsavedScript(id);

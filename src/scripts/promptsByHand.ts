@@ -2,16 +2,9 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 
-/**
- * The script's setting that lists the prompts written by hand, so that the person's other devices know of
- * them.
- */
 const SETTING = "byHand";
 
-/**
- * The most characters that a mark has before its final "p". Marks are short, since a script may have
- * thousands.
- */
+/** The most characters that a mark has before its final "p". Marks are short, since a script may have many. */
 const MARK_LENGTH = 10;
 const MOST_MARKS = 2000;
 
@@ -20,14 +13,11 @@ function marksOf({ settings }: ScriptModel): readonly string[] {
   return Array.isArray(marks) ? marks : [];
 }
 
-/**
- * Makes a mark that identifies a shot. It includes the beginning of the description, since another shot has
- * the same number after a new plan.
- */
+/** Includes the beginning of the description, since another shot may have the same number after a new plan. */
 const markOf = ({ id }: SceneModel, { description, shotNumber }: ShotModel): string =>
   `${`${description.slice(0, 4)} ${id.slice(-3)}${shotNumber}`.slice(-MARK_LENGTH)}p`;
 
-/** Notes that the person has written this shot's prompt. */
+/** Notes that the person has written the prompt for this shot's picture. */
 export function markPrompt(script: ScriptModel, scene: SceneModel, shot: ShotModel): ScriptModel {
   const mark = markOf(scene, shot);
   const marks = marksOf(script).filter((each) => each !== mark);

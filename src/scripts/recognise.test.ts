@@ -2,7 +2,6 @@ import { expect, it } from "vitest";
 import { DialogueModel } from "../api/scripts/DialogueModel";
 import { asFormerLines } from "./recognise";
 
-/** Lines with ids such as "s-1". */
 const linesOf = (contents: string) =>
   [...contents].map((content, index) => new DialogueModel({ id: `s-${index + 1}`, content }));
 

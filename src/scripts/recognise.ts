@@ -1,5 +1,3 @@
-/** Matches scenes and lines with their former versions: by their ids, their content or their position. */
-
 import type { DialogueModel } from "../api/scripts/DialogueModel";
 import type { SceneModel } from "../api/scripts/SceneModel";
 import { withNewId } from "./changePart";
@@ -42,7 +40,6 @@ export function asFormerLines(
 
 export function formerScenesOf(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
   if (scenes.some(({ id }) => id)) return recognise(scenes, formerScenes, [["id"]]);
-  // Matches by position only if there are as many scenes as before. Otherwise some may have moved.
   const arePlaced = scenes.length === formerScenes.length;
   return recognise(scenes, formerScenes, [...LIKE_SCENES, ...(arePlaced ? [BY_PLACE] : [])]);
 }

@@ -6,12 +6,11 @@ import { allParts, changePart, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
-/** How many characters of a text are quoted, which is enough to recognise it. */
 const QUOTE_LENGTH = 20;
 
 /**
- * A text that the assistant has changed since the last save. If the person has changed the same text on
- * another device, their words win over the assistant's.
+ * A text that the assistant has changed. If the person has changed the same text on another device, their
+ * words win over the assistant's.
  */
 export interface Rewording {
   readonly from: string;
@@ -20,7 +19,6 @@ export interface Rewording {
 
 /**
  * Merges the assistant's answer, based on the script that was `sent`, with what the person has written since.
- * Where both have changed the same words, the person's stay.
  */
 export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel) {
   const kept = new Set(wordsInRemoved(sent, mine, answered));
@@ -32,7 +30,7 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
   return withKeptNotice(merged.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }), kept);
 }
 
-/** Undoes changes to the shots of scenes that the answer has replaced. */
+/** Undoes changes to the shots of scenes that the answer has removed. */
 function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
   const left = new Set(allParts(answered).map(({ id }) => id));
   const replaced = allParts(sent).flatMap((part) =>
@@ -41,10 +39,7 @@ function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptM
   return replaced.reduce((script, { id, shots }) => changePart(script, id, { shots }), mine);
 }
 
-/**
- * Merges what another device or tab has changed since `base`. Words typed there win over the assistant's
- * words here.
- */
+/** Merges what another device or tab has changed since `base`. */
 export function withTheirs(
   base: ScriptModel,
   mine: ScriptModel,

@@ -8,7 +8,6 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-/** Opens the app in another tab, or once more later. Only the phone's storage is shared. */
 async function openTab() {
   vi.resetModules();
   const { GStorage } = await import("../storage/GStorage");

@@ -27,7 +27,6 @@ export interface ScriptCopy {
   /** The server's version, as this phone last saw it. */
   readonly known: SavedScript;
   readonly sending?: Sending | undefined;
-  /** The texts that the assistant has changed since `known`. */
   readonly rewordings?: readonly Rewording[] | undefined;
   readonly lastChange?: LastChange | undefined;
   /** Changes with each write, so that a tab can tell its own copy from another tab's. */
@@ -36,10 +35,6 @@ export interface ScriptCopy {
 
 type KeptChange = Omit<LastChange, "before" | "after"> & Record<"before" | "after", StoredScript>;
 
-/**
- * A copy as it is stored. The episodes and chats of its scripts are stored beside it, under keys of their
- * own.
- */
 interface Kept {
   readonly script: StoredScript;
   /** Left out if it is the same as `script`. */
@@ -80,7 +75,6 @@ export const scriptCopies = {
     await projects.deleteAll([key, ...parts, markOf(id, owner)]);
   },
 
-  /** The scripts on this phone with changes that the server doesn't have yet. */
   unsaved(owner: Owner): Project[] {
     const marks = projects.keys().filter((key) => key.startsWith(UNSAVED));
     return marks.flatMap((mark) => {
@@ -159,7 +153,6 @@ const partKeysIn = (key: string, { script, known, sending, lastChange }: Kept): 
     .flatMap((stored) => (stored ? namesIn(stored) : []))
     .map((name) => partKey(key, name));
 
-/** Merges another tab's copy into mine. */
 function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: ScriptCopy): Mine {
   const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
   const script = withTheirs(base, mine.script, theirs.script, mine.rewordings);

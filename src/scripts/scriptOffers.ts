@@ -3,7 +3,7 @@ import { getEveryProject } from "../api/scripts/projects";
 import { serverIdOf } from "../api/scripts/ScriptLinks";
 import { OwnedList } from "../saved/OwnedList";
 
-/** The scripts that each person has offered from this device, for servers that don't list them. */
+/** The offers that each person has made from this device, for servers that don't send `marketScriptId`. */
 const offeredHere = new OwnedList("offered_scripts", (record) => ({
   id: record.text("id"),
   scriptId: record.text("scriptId"),
@@ -12,7 +12,6 @@ const offeredHere = new OwnedList("offered_scripts", (record) => ({
 export const noteOffer = (scriptId: string, { id }: ScriptMarketItem): Promise<void> =>
   offeredHere.change((offers) => [...offers.filter((offer) => offer.id !== id), { id, scriptId }]);
 
-/** There may be several offers, since some servers add one each time the script is offered. */
 export async function findOffers(scriptId: string): Promise<readonly ScriptMarketItem[]> {
   const projectId = serverIdOf(scriptId);
   const project = (await getEveryProject()).find(({ id }) => id === projectId);

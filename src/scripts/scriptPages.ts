@@ -3,7 +3,7 @@ import { Destination } from "../kernel/Destination";
 
 /** Without an id, `scriptPage` begins a new script. */
 export interface ScriptVisit {
-  /** Another name for `scriptId`. With this one, `scriptPage` shows no welcome in an empty chat. */
+  /** Another name for `scriptId`. With a `projectId`, `scriptPage` shows no welcome in an empty chat. */
   readonly projectId?: string;
   readonly scriptId?: string;
 }
@@ -15,12 +15,10 @@ export interface ProductionVisit extends ScriptVisit {
   readonly initialTab?: number;
 }
 
-/** The page on which a written script is turned into pictures and videos. */
 export const productionPage = new Destination<ProductionVisit>(
   () => "/director/script-post-production",
 );
 
-/** An episode to publish. */
 export interface EpisodeVisit {
   readonly episodeId?: string | undefined;
   /** The video to publish, if it isn't the episode's own. */

@@ -17,7 +17,6 @@ export interface StoredScript {
 
 const names = new WeakMap<Part, string>();
 
-/** Returns the name under which a part is stored. */
 export function nameOf(part: Part): string {
   const name = names.get(part) ?? crypto.randomUUID();
   names.set(part, name);
@@ -46,7 +45,6 @@ export const storedScriptOf = (script: ScriptModel): StoredScript => ({
 const readEpisode = (stored: unknown) => EpisodeModel.fromMap(new RecordReader(stored));
 const readChat = (stored: unknown) => readList(stored, ChatMessageModel.fromMap);
 
-/** Returns a function that reads stored scripts. `storedUnder` finds a stored part by its name. */
 export function storedScriptReader(storedUnder: (name: string) => unknown) {
   const parts = new Map<string, Part>();
 

@@ -6,10 +6,8 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { LocalFileError } from "../upload/uploadErrors";
 import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
 
-/** An error that repeats within this time isn't logged again. */
 const REPEAT_WINDOW_MS = 3000;
 
-/** Logs uncaught errors. The person also sees a message about some of them. */
 export class ErrorCatcher {
   private readonly lastSeen = new Map<string, number>();
 
@@ -75,7 +73,7 @@ const parameterLines = (parameters: Record<string, string>) =>
 
 const two = (value: number) => String(value).padStart(2, "0");
 
-/** Local time, as in "2025-01-31 09:05:07.123000"; a browser's clock has no microseconds. */
+/** Local time, as in "2025-01-31 09:05:07.123000"; `Date` has no microseconds. */
 function timestamp(time: Date): string {
   const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join("-");
   const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(":");

@@ -31,7 +31,6 @@ class FakeSocket extends EventTarget {
 const LIN = { userId: "lin", token: "secret-of-lin" };
 const CHEN = { userId: "chen", token: "secret-of-chen" };
 
-/** A close code other than that for a refused login. */
 const TOO_MANY_LINES = 4409;
 
 let sockets: FakeSocket[];

@@ -10,7 +10,7 @@ export interface SocketAccount {
 }
 
 export type ConnectionStatus =
-  /** Nobody is signed in, or their id isn't known yet. */
+  /** No account is bound. */
   | "idle"
   /** A socket is opening, or the server hasn't accepted the login yet. */
   | "connecting"
@@ -24,7 +24,7 @@ type Event = "bound" | "unbound" | "accepted" | "refused" | "lost" | "due";
 
 const ANY_TIME = { bound: "connecting", unbound: "idle" } as const;
 
-/** The next state after each event. Events that a state doesn't list are ignored. */
+/** Events that a state doesn't list are ignored. */
 const TRANSITIONS: Record<ConnectionStatus, Partial<Record<Event, ConnectionStatus>>> = {
   idle: ANY_TIME,
   connecting: {
@@ -112,7 +112,7 @@ export class LiveSocket {
     this.status = next;
     if (next === "connected") return this.keepAlive();
 
-    // Closes the former socket, so that its late events change nothing.
+    // Closes the former socket and stops listening to it.
     this.#attempt.end();
     this.#attempt = new Scope();
     if (next === "connecting") this.connect();

@@ -1,11 +1,9 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
-/**
- * The announcement of a notice or direct message for the signed-in person, as it comes over the live socket.
- */
+/** The announcement of a notice, as it comes over the live socket. */
 export interface NewsMessage {
   readonly toUserId: string;
-  /** One of `MESSAGE_TYPES`, 15 for a direct message, or -1 if the message has no type. */
+  /** As in `MESSAGE_TYPES`, or -1 if the message has no type. */
   readonly messageType: number;
   /** The person who acted, such as the one who liked a post. */
   readonly userId: string;

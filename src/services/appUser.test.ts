@@ -13,7 +13,6 @@ const server = useTestServer();
 
 const WHOLE = { userId: "noted", nickname: "林", avatar: "https://pictures.example/lin" };
 
-/** Signs in on a phone without stored data. Returns a spy on `fetch`, for which each test sets the answers. */
 async function prepare(user_metadata: object) {
   await server.signIn();
   await GStorage.localCache.clear();

@@ -10,16 +10,13 @@ import { ownedKey } from "../storage/owned";
 
 const keyOf = (accountId: string) => ownedKey("app_user_id", accountId);
 
-/**
- * Knows the signed-in person's id for the socket and for direct messages. The login service may use another
- * one.
- */
+/** The signed-in person's id for the socket and for direct messages. The login service may use another id. */
 class AppUser {
   constructor() {
     makeAutoObservable(this);
   }
 
-  /** Stored on the phone, so that only the first start after a login has to wait for the server. */
+  /** Stored on the phone, so that later starts needn't wait for the server. */
   get id(): string | undefined {
     const accountId = session.currentUser?.id;
     return accountId && GStorage.localCache.get<string>(keyOf(accountId));

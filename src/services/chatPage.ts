@@ -1,7 +1,6 @@
 import { segment } from "../api/request";
 import { Destination } from "../kernel/Destination";
 
-/** The person to chat with. The name and picture are shown until the conversation has loaded. */
 export interface ChatVisit {
   readonly peerId: string;
   readonly name?: string | undefined;

@@ -2,7 +2,6 @@ import { now } from "../kernel/clock";
 import { formatDateTime } from "../ui/format/formatDateTime";
 import { appendToLog } from "./errorLog";
 
-/** Writes messages for developers to the browser's console, and errors to the log file as well. */
 export const devLog = {
   trace(message: string, ...details: unknown[]): void {
     console.debug(message, ...details);

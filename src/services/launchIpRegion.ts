@@ -39,7 +39,7 @@ class LaunchIpRegion {
       await GStorage.localCache.put(KEY, province);
       if (session.isAuthenticated) await postUserUpdateInfo({ region: province });
     } catch {
-      // Tries again when the person returns to the app.
+      // A later return to the app tries again.
     }
   }
 }

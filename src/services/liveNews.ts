@@ -41,7 +41,7 @@ class LiveNews {
 function askForNotices(status: ConnectionStatus): void {
   // Notices may have come while there was no connection.
   const mayHaveMissed = status === "connected";
-  // The login may have ended on another device. `refresh` finds that out, and asks the person to log in.
+  // The login may have ended on another device. `refresh` finds that out.
   const isRefused = status === "disconnected";
   const hasFailedAtFirst = status === "reconnecting" && !unreadNotices.isKnown;
   if (mayHaveMissed || isRefused || hasFailedAtFirst) void unreadNotices.refresh();

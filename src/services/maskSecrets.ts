@@ -1,6 +1,6 @@
 /**
- * The name "sign", and any name that contains one of the other words, such as "x-oss-security-token". Names
- * that end in "tokens" are left out, such as "max_tokens".
+ * The name "sign", and any name that contains one of the other words, such as "x-oss-security-token". The
+ * ending "tokens" doesn't count, as in "max_tokens".
  */
 const NAME =
   /(?<![\w-])([\w-]*(?:token(?!s\b)|secret|signature|password|api_?key|access_?key|private_?key|credential|authorization|sms_?code|verif\w*code)[\w-]*|\bsign)/;
@@ -9,7 +9,7 @@ const NAME =
  * backslashes before them.
  */
 const SEPARATOR = /(\\*["']?\s*[:=]\s*)/;
-/** A value in quotes. If the text was cut off, the closing quote may be missing. */
+/** If the text was cut off, the closing quote may be missing. */
 const QUOTED = /(?<escape>\\*)(?<quote>["']).*?(?:(?<!\\)\k<escape>\k<quote>|$)/;
 const PLAIN = /(?:Bearer\s+)?[^\s&,;}"']+/;
 

@@ -16,7 +16,6 @@ async function open(failureTip: string): Promise<void> {
   const page = pages.top;
   try {
     const { id, name } = await getSupport();
-    // Doesn't open the chat if the person has gone to another page meanwhile.
     if (pages.top === page) void chatPage.open({ peerId: id, name });
   } catch (failure) {
     devLog.error("[Support] 联系客服 /draw/support 请求失败", failure);

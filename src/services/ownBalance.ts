@@ -25,7 +25,6 @@ const ASK: Record<Currency, () => Promise<number | undefined>> = {
 const RECORDS = 100;
 const MOST_PAGES = 50;
 
-/** Works out the knowledge value from its records. */
 async function knowledgeInRecords(): Promise<number> {
   let sum = 0;
   for (let page = 1; page <= MOST_PAGES; page++) {
@@ -52,7 +51,6 @@ class OwnBalance {
     makeAutoObservable(this);
   }
 
-  /** Refreshes the balances after a login and on each new day, if `refresh` was called before. */
   start(scope: Scope): void {
     const keepUp = () => void (this.#isShown && this.refresh());
     scope.add(session.onPersonChange(keepUp));

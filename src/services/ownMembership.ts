@@ -9,7 +9,7 @@ import { endOfDay, membershipPaidHere } from "./paidMemberships";
 const DAY_MS = 24 * 60 * 60_000;
 const NONE: Membership = { tier: "free" };
 
-/** The signed-in person's membership, for display only. The server decides what a member may do. */
+/** The server decides what a member may do. */
 class OwnMembership {
   readonly #membership = new Loaded(askServer);
 
@@ -18,12 +18,11 @@ class OwnMembership {
     session.onPersonChange(() => this.#membership.set(undefined));
   }
 
-  /** Loads the membership. To be called when a page shows it, and after a payment. Never rejects. */
+  /** Never rejects. */
   async refresh(): Promise<void> {
     if (session.isAuthenticated) await this.#membership.refresh();
   }
 
-  /** Whether the membership is known. Until then pages mustn't say that the person has none. */
   get isKnown(): boolean {
     return !session.isAuthenticated || this.#membership.value !== undefined;
   }

@@ -19,7 +19,7 @@ export const LONGEST_NAME = 32;
 const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 
 class OwnProfile {
-  /** The id in the last profile that the server has sent. Undefined until it has sent one. */
+  /** The id in the last profile that the server has sent. */
   private confirmedId: string | undefined = undefined;
   error: unknown = undefined;
   /** Counts requests and changes, so that an outdated answer can be dropped. */
@@ -30,13 +30,12 @@ class OwnProfile {
     followChanges.listen(({ isFollowed }) => this.countFollow(isFollowed ? 1 : -1));
   }
 
-  /** The profile stored on the phone, which can be shown at once. Undefined until it was first loaded. */
+  /** The profile stored on the phone, which can be shown at once. */
   get current(): UserProfile | undefined {
     const id = session.currentUser?.id;
     return id === undefined ? undefined : GStorage.localCache.get(keyOf(id));
   }
 
-  /** After a failure the known profile stays, and `error` is set. */
   async refresh(): Promise<void> {
     const ownerId = session.currentUser?.id;
     if (ownerId === undefined) return;
@@ -66,10 +65,7 @@ class OwnProfile {
     this.keep(profile, ownerId);
   }
 
-  /**
-   * Returns the person's own post or comment with the current name and picture, which may have changed since
-   * it was loaded. Returns other people's as they are.
-   */
+  /** For the person's own posts and comments, which may have been loaded with an older name or picture. */
   signed<Signed extends { readonly author: Person }>(record: Signed): Signed {
     const { author } = record;
     if (author.id !== this.confirmedId || author.id !== this.current?.id) return record;
@@ -102,7 +98,7 @@ class OwnProfile {
   }
 }
 
-/** Sends the changes. Some servers take name and picture only together, so the unchanged one goes along. */
+/** A server may take name and picture only together, so the unchanged one goes along. */
 async function send(changes: Changes, present: UserProfile): Promise<void> {
   const { name, avatarUrl, bio, backgroundUrl } = changes;
   const known = loginProfile();

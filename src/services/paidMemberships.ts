@@ -10,7 +10,7 @@ export interface MemberTerm {
 
 interface PaidTerm extends MemberTerm {
   readonly orderId: string;
-  /** When the payment was confirmed, in milliseconds since 1970. */
+  /** When this device learned of the payment, in milliseconds since 1970. */
   readonly paidAt: number;
 }
 
@@ -19,10 +19,7 @@ const DAY_MS = 24 * 60 * 60_000;
 /** The memberships that the signed-in person paid for on this device, the oldest first. */
 const paidTerms = new OwnedList<PaidTerm>("paid_memberships", readPaidTerm);
 
-/**
- * Adds the membership of an order that the server has confirmed as paid. Each order counts once, even if
- * several tabs add it.
- */
+/** Each order counts once, even if several tabs add it. */
 export function activateMembership(orderId: string, term: MemberTerm): Promise<void> {
   return paidTerms.change((terms) =>
     terms.some((each) => each.orderId === orderId)

@@ -25,7 +25,7 @@ export class UnreadNotices {
   /** For each list that is being opened, the types of its notices. */
   private opening: readonly (readonly number[])[] = [];
 
-  /** The types of notices in the lists that were opened since the server's last answer. */
+  /** The types of notices in the lists that were just opened. */
   readonly #justRead = new Set<number>();
   /** How many notices of each type the server counts as unread although they were read. */
   readonly #stillCounted = new Map<number, number>();
@@ -67,7 +67,7 @@ export class UnreadNotices {
     void this.refresh();
   }
 
-  /** Loads the list of these notices with `open`. They count as read at once, unless that fails. */
+  /** The notices count as read at once, and as unread again if `open` fails. */
   async read<List>(types: readonly number[], open: () => Promise<List>): Promise<List> {
     this.opening = [...this.opening, types];
     try {
@@ -80,7 +80,7 @@ export class UnreadNotices {
     }
   }
 
-  /** Empties the counts when somebody signs in or out. `liveNews` loads them again once it has connected. */
+  /** Empties the counts when somebody signs in or out. `liveNews` loads them again. */
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();

@@ -63,7 +63,7 @@ export class Box {
   }
 
   /**
-   * `get` gives the value right away, even if it can't be stored. Resolves when it is on disk, or when the
+   * `get` gives the value right away, even if it can't be stored. Resolves when it is stored, or when the
    * page closes.
    */
   async put(key: string, value: unknown): Promise<void> {
@@ -180,7 +180,7 @@ export class Box {
   }
 
   async #replace(keys: readonly string[], texts: readonly Text[], look?: Look): Promise<void> {
-    // Must begin before the new values are shown, since it records the former ones.
+    // The write must begin before the new values are shown, since it records the former ones.
     const writing = this.#write(keys, texts, look);
     this.#show(keys, texts);
     await writing;

@@ -1,7 +1,6 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 
-/** A fresh start of the app on the same device. */
 async function start() {
   vi.resetModules();
   const { GStorage } = await import("./GStorage");

@@ -1,8 +1,5 @@
 import { isRecord } from "../kernel/RecordReader";
 
-/**
- * How one kind of value is written to a box and read again. `read` throws on a stored value of another kind.
- */
 export interface Kind<T> {
   write(value: T): unknown;
   read(stored: unknown): T;
@@ -10,7 +7,7 @@ export interface Kind<T> {
 
 type Field<T> = readonly [index: number, kind: Kind<T>, presence?: "required"];
 
-/** Makes the compiler ask for a number for every field: a forgotten field would not be stored. */
+/** Makes the compiler ask for a number for every field, so that none is forgotten. */
 type Fields<T> = {
   readonly [Name in keyof T as T[Name] extends Function ? never : Name]-?: Field<
     NonNullable<T[Name]>

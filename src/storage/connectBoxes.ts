@@ -4,10 +4,7 @@ import { dropDamaged } from "./dropDamaged";
 
 type BoxStep = (name: string, created: IDBPDatabase, upgrade: Upgrade) => unknown;
 
-/**
- * The upgrades of a box, one for each version of the database. The first does nothing, since `repair` may
- * create an empty version 1.
- */
+/** The upgrades of a box, one for each version of the database. */
 const STEPS: readonly BoxStep[] = [() => {}, (name, created) => created.createObjectStore(name)];
 
 export async function connectBoxes(

@@ -14,7 +14,7 @@ const VALID_MS = 60_000;
 
 const placeOf = (box: string) => `last words of ${box}`;
 
-/** The phone's own time, as a page that has just opened doesn't know the server's yet. */
+/** The phone's own time, since a page that has just opened doesn't know the server's yet. */
 const time = () => performance.timeOrigin + performance.now();
 
 function read(box: string): LastWrite[] {
@@ -24,8 +24,8 @@ function read(box: string): LastWrite[] {
 }
 
 /**
- * Passes a page's last writes on to the next page in the same tab. Safari may drop what a page writes to its
- * databases while it is being left, but keeps what it writes to the session storage.
+ * Passes a page's last writes on to the next page in the same tab. Browsers may drop what a page writes to
+ * its databases while it is being left, but keep what it writes to the session storage.
  */
 export const lastWords = {
   add(box: string, write: LastWrite): void {

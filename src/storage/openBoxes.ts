@@ -35,7 +35,6 @@ async function bringBackFromSpare(spareName: string, boxes: readonly Box[]): Pro
   await deleteDB(spareName);
 }
 
-/** Adds to the list `value` the items that only `spare` has. */
 function join(value: unknown, spare: unknown): unknown {
   if (value === undefined) return spare;
   if (!isList(value) || !isList(spare)) return value;

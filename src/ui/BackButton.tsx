@@ -6,7 +6,7 @@ interface Props {
   onBack?: (() => void) | undefined;
 }
 
-/** The surrounding bar sets the button's size. */
+/** The styles of the surrounding element set the button's size. */
 export const BackButton = ({ onBack = () => void pages.back() }: Props) => (
   <button type="button" aria-label="返回" onClick={onBack}>
     <Icon name="back" />

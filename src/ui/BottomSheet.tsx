@@ -5,7 +5,7 @@ import { keepTouches } from "./keepTouches";
 import { Overlay } from "./Overlay";
 import styles from "./BottomSheet.module.css";
 
-/** The sheet closes when it is dragged down this far, in pixels, or this fast. */
+/** On release, the sheet closes if it was dragged down farther (in pixels) or faster than this. */
 const DISMISS_DISTANCE = 100;
 const DISMISS_PIXELS_PER_MS = 0.6;
 /** A shorter drag, in pixels, is a tap by an unsteady finger. */
@@ -13,7 +13,7 @@ const DRAG_START = 8;
 
 interface Props {
   label: string;
-  /** Whether a tap outside, a drag or the escape key closes it. */
+  /** Whether a tap outside, a drag or the escape key closes the sheet. */
   dismissible?: boolean;
   /** Leaves the page below undimmed, and makes no room for the keyboard. */
   isClear?: boolean | undefined;
@@ -87,7 +87,7 @@ export function BottomSheet({ label, dismissible = true, isClear, onDrag, childr
   );
 }
 
-/** Whether a finger on `part` scrolls something up and down inside the sheet. */
+/** Whether a finger on `part` may scroll something up and down inside the sheet. */
 function scrolls(part: Element, sheet: Element): boolean {
   if (part === sheet) return false;
   return (

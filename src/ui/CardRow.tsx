@@ -5,7 +5,6 @@ import { Icon } from "./Icon";
 interface Props {
   icon?: ReactNode;
   label: ReactNode;
-  /** A row without `onTap` isn't a button. */
   onTap?: () => void;
   children?: ReactNode;
 }

@@ -29,7 +29,7 @@ interface Offer extends ActionBar {
   readonly page: PageEntry | undefined;
 }
 
-/** Shows a toast at the top. In the centre, it might cover the field that it is about. */
+/** In the centre, a toast might cover the field that it is about. */
 export const AT_TOP = { verticalFactor: 0 };
 
 const TOAST_MS = 2000;
@@ -41,7 +41,7 @@ const REPEAT_WINDOW_MS = 500;
 class SnackBar {
   toasts: Toast[] = [];
   notice: Notice | undefined = undefined;
-  /** Messages with a button, such as "撤销". Only the last one shows. */
+  /** Messages with a button, such as "撤销". At most the last one shows. */
   private offers: readonly Offer[] = [];
 
   #nextId = 0;
@@ -72,7 +72,6 @@ class SnackBar {
     this.#lastText = "";
   }
 
-  /** Shows a title and a text, for longer than a toast. A tap on the notice calls `open`. */
   showNotice(title: string, text: string, open?: () => void): void {
     if (this.#isRepeated(text)) return;
     const notice = { title, text, open };
@@ -80,7 +79,7 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /** Shows a text with a button until `until` settles, by default for a few seconds. */
+  /** Shows a text with a button, at most until `until` settles, by default for a few seconds. */
   showWithAction(
     text: string,
     label: string,
@@ -107,7 +106,6 @@ class SnackBar {
     });
   }
 
-  /** The message with a button, if it belongs to the current page. */
   get actionBar(): ActionBar | undefined {
     const offer = this.offers.at(-1);
     return offer?.page === pages.topPage ? offer : undefined;
@@ -130,7 +128,7 @@ class SnackBar {
   }
 
   /**
-   * Whether the same text was shown just before, as after a double tap. Also remembers the text for the next
+   * Whether the same text came just before, as after a double tap. Also remembers the text for the next
    * call.
    */
   #isRepeated(text: string): boolean {
@@ -143,7 +141,7 @@ class SnackBar {
 }
 
 /**
- * Whether the login page is opening. No toast shows then, since it would most likely be about the missing
+ * Whether the login page is opening. No new toast shows then, since it would most likely be about the missing
  * login.
  */
 function isLoginArriving(): boolean {

@@ -30,16 +30,13 @@ interface Props {
 
 /** A slow drag over this share of a page turns it. */
 const DRAG_SHARE = 0.06;
-/** A swipe of at least this speed, in pixels per second, turns the page even if it is short. */
+/** Even a short swipe turns the page if it has at least this speed, in pixels per second. */
 const FLING = 160;
 /** Past the first or last page, the strip moves only this share of the finger's way. */
 const RESISTANCE = 0.3;
 /** How far the first page must be dragged for `onPullDown`, in pixels. */
 const PULL = 120;
-/**
- * How far a finger moves before the strip follows, in pixels. The strip then stays this far behind, so that
- * it doesn't jump.
- */
+/** The strip stays this many pixels behind the finger, so that it doesn't jump when it begins to follow. */
 const SLACK = 8;
 
 const ZERO: Point = { x: 0, y: 0 };

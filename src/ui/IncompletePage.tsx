@@ -7,7 +7,7 @@ interface Props {
   text: string;
 }
 
-/** For a page that is opened without a parameter that it needs, such as the id of a post. */
+/** For a page that is opened without a usable value that it needs, such as the id of a post. */
 export function IncompletePage({ title, text }: Props) {
   return (
     <main className={styles.page}>

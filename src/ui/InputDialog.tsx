@@ -13,7 +13,7 @@ interface Props {
 }
 
 export const InputDialog = {
-  /** Gives the text as typed, which may be empty, or undefined if the user cancels. */
+  /** Gives the text, which may be empty, or undefined if the user cancels. */
   show: (props: Props): Promise<string | undefined> => pages.openOverlay(<InputView {...props} />),
 };
 

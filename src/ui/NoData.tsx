@@ -30,7 +30,6 @@ interface FailedProps {
   onRetry: () => void;
 }
 
-/** The failure to show when the caller has none and the phone is offline. */
 const OFFLINE = new NetworkError("加载失败，请检查网络");
 
 export function LoadFailed({ error, text, onRetry }: FailedProps) {

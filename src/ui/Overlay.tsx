@@ -15,7 +15,7 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && void pages.leave(page);
 
-  // An overlay that needs an answer counts as begun, so that a link from outside doesn't close it.
+  // An overlay that can't be dismissed counts as begun, so that a link from outside doesn't close it.
   useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);
 
   // On the window, since the focus may be outside the overlay's own element.

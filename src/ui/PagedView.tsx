@@ -18,10 +18,8 @@ interface Props<Item> {
   end?: ReactNode;
   /** How far from the end the next page is requested, as a CSS length. */
   reach?: string;
-  /** Called when the user pulls the list down. By default, refreshes the list. */
   onRefresh?: () => Promise<void>;
   below?: ReactNode;
-  /** For views that need the scrolling element themselves. */
   scroller?: RefObject<HTMLDivElement | null>;
   children: (items: readonly Item[]) => ReactNode;
 }

@@ -41,8 +41,8 @@ export const PermissionHelper = {
   },
 
   /**
-   * Asks for access to the album, to save to it. Browsers need no such permission: there, this is true at
-   * once.
+   * Asks for access to the album, to save to it. Browsers need no such permission: there, this gives true
+   * at once.
    */
   async checkStoragePermission(): Promise<boolean> {
     if (await isAlbumGranted()) return true;
@@ -55,7 +55,7 @@ export const PermissionHelper = {
 
   /**
    * Asks for access to the album, for a new avatar or profile background. Browsers need no such permission:
-   * there, this is true at once.
+   * there, this gives true at once.
    */
   async ensureGalleryReadWithRationale(): Promise<boolean> {
     const page = pages.top;

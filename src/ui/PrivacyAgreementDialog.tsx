@@ -10,11 +10,10 @@ export async function askForConsent(): Promise<boolean> {
   return (await pages.openOverlay<boolean>(<PrivacyAgreementDialog />)) === true;
 }
 
-/** Stores the answer in the settings, and closes with it as the result. */
 export function PrivacyAgreementDialog() {
   const page = usePage();
 
-  // Closes as soon as the question is answered in another browser tab.
+  // Closes when another browser tab changes the stored answer.
   useEffect(
     () =>
       GStorage.setting.watch("privacyAccepted", (accepted) =>

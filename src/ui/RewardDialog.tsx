@@ -9,12 +9,10 @@ import styles from "./RewardDialog.module.css";
 interface Props {
   title: string;
   picture: string;
-  /** Adds rays and falling petals. */
   isFestive?: boolean;
   dismissible?: boolean;
   withoutClose?: boolean;
   buttonLabel: string;
-  /** Called once the main button has closed the dialog. */
   onButton?: () => void;
   note?: string;
   children?: ReactNode;

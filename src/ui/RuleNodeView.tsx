@@ -1,6 +1,6 @@
 import styles from "./RuleNodeView.module.css";
 
-/** One part of a rules or agreement text. Level 1 is a main heading, and all others are subheadings. */
+/** Level 1 is a main heading, and all others are subheadings. */
 export type RuleNode =
   | { kind: "heading"; text: string; level: number }
   | { kind: "paragraph" | "bullet"; text: string };

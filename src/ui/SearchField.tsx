@@ -10,8 +10,8 @@ interface Props {
   onChange: (text: string) => void;
   longest?: number;
   /**
-   * Calls `onChange` only for complete Chinese words, not for the letters of an unfinished one. For fields
-   * that search on each change.
+   * Doesn't call `onChange` for the letters of an unfinished Chinese word. For fields that search on each
+   * change.
    */
   waitsForWords?: boolean;
   input?: RefObject<HTMLInputElement | null>;

@@ -6,7 +6,7 @@ interface Props {
   index: number;
   /** Called when a swipe is more than half way to another page. */
   onIndexChange: (index: number) => void;
-  /** Each page is built when it first becomes visible, and stays mounted from then on. */
+  /** A page that was built stays mounted. */
   pages: readonly { readonly key: string | number; readonly build: () => ReactNode }[];
 }
 
@@ -21,7 +21,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
    * on the way there.
    */
   const target = useRef<number>(undefined);
-  /** Whether the user is scrolling, rather than the browser. Only the user's scrolling turns pages. */
+  /** Whether a scroll counts as the user's, not the browser's. Only then is `onIndexChange` called. */
   const isByHand = useRef(false);
   const isTouched = useRef(false);
   const [opened, setOpened] = useState<ReadonlySet<string | number>>(

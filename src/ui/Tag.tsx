@@ -16,7 +16,6 @@ export function Tag({
   );
 }
 
-/** A row of tags. Some are as long as a sentence. */
 export const Tags = ({ tags, color }: { tags: readonly string[]; color?: string }) =>
   tags.length > 0 && (
     <p className={styles.tags}>

@@ -3,7 +3,6 @@ import { BackButton } from "./BackButton";
 import styles from "./TitleBar.module.css";
 
 interface Props {
-  /** May be left out, as by pages that have a larger title below. */
   title?: ReactNode;
   withoutBack?: boolean;
   onBack?: () => void;

@@ -3,31 +3,30 @@ import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "./CustomSnackBar";
 
 const WEB = ["https:", "http:"];
-/** The payment apps. Other schemes are refused, since they could run code or start any app. */
+/** Schemes that are neither here nor in `WEB` are refused, since they could run code or start any app. */
 const APPS = ["weixin:", "alipays:"];
 
 const WAITING = `<meta name="viewport" content="width=device-width">
   <p style="margin-top: 40vh; text-align: center; font: 16px system-ui; color: #888">正在打开页面…</p>`;
 
-/** An empty tab, opened before its address was known. */
+/** A tab that was opened before its address was known. */
 let heldTab: Window | null = null;
 
-/** Some links come from messages, posts and campaigns, so none is trusted. */
 export const UrlOpen = {
-  /** Gives false if the link isn't allowed or the browser has blocked the new tab. */
+  /** Gives false if the link is invalid or not allowed, or if the browser has blocked the new tab. */
   openUrl(url: string): boolean {
     if (!URL.canParse(url)) return false;
     const target = new URL(url);
     if (WEB.includes(target.protocol)) return openTab(target.href);
     if (!APPS.includes(target.protocol)) return false;
-    // The phone opens the other app, and this page stays as it is.
+    // This page stays open, since the address belongs to another app.
     window.location.assign(target.href);
     return true;
   },
 
   /**
-   * In Safari, opens an empty tab for an address that isn't known yet: tabs open only during a tap there.
-   * Call `releaseTab` in case no address comes.
+   * In Safari, opens a tab for an address that isn't known yet, since Safari opens tabs only right after a
+   * tap. Call `releaseTab` if no address comes.
    */
   holdTab(): void {
     if (!navigator.vendor.startsWith("Apple") || heldTab?.closed === false) return;

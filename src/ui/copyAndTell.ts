@@ -2,10 +2,7 @@ import { copyText } from "../platform/copyText";
 import { ActionSheet } from "./ActionSheet";
 import { CustomSnackBar } from "./CustomSnackBar";
 
-/**
- * Copies a text and shows `success`. Safari copies only during a tap, so a long press there opens a sheet
- * with a button.
- */
+/** Safari copies only during a tap, so a long press there opens a sheet with a button. */
 export async function copyAndTell(text: string, success = "已复制"): Promise<void> {
   let isCopied = await copyText(text);
   if (!isCopied && navigator.clipboard) {

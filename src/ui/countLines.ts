@@ -1,6 +1,6 @@
 /** Characters that are as wide as they are high. */
 const SQUARE = /[\u3000-\u9fff\uff01-\uff5f]/g;
-/** The width of the narrowest letter, relative to its font size. */
+/** About the width of the narrowest letter, relative to the font size. */
 const NARROWEST = 0.2;
 /** The font size in pixels at which texts are measured. */
 const SAMPLE = 100;

@@ -8,10 +8,7 @@ import { confirm } from "./confirm";
 import { CustomSnackBar } from "./CustomSnackBar";
 import type { Question } from "./QuestionDialog";
 
-/**
- * Asks before something that can't be taken back. The question must name what is lost. Gives undefined if the
- * user declines.
- */
+/** Asks before something that can't be taken back. Gives undefined if the user declines. */
 export async function decide(
   question: Question,
   key: string = crypto.randomUUID(),
@@ -25,16 +22,15 @@ export function decideByTap(key: string = crypto.randomUUID()): Decision | undef
 }
 
 export interface Spending {
-  /** Its value is undefined until the server has told the price. */
   readonly price: Loaded<number | undefined>;
   readonly currency?: "积分" | "学识值";
-  /** Renewed only after a clear answer from the server, so that a repeated request isn't paid for twice. */
+  /** Keeps a repeated request from being paid for twice. */
   readonly key: RequestKey;
 }
 
 /**
- * Spends points or knowledge value. If the user hadn't seen the current price before the tap, only tells them
- * that price. Gives undefined if nothing was spent.
+ * Calls `deed` only if the user had seen the current price before the tap. Gives undefined if `deed` wasn't
+ * called.
  */
 export async function spend<Result>(
   { price, currency = "积分", key }: Spending,
@@ -55,7 +51,7 @@ export async function spend<Result>(
     try {
       const result = await deed(key.for() as PaidDecision);
       key.renew();
-      // A second tap on the same button must not pay again.
+      // A quick second tap must not pay again.
       tapGuard.noteChange();
       return result;
     } catch (failure) {
@@ -65,7 +61,7 @@ export async function spend<Result>(
   });
 }
 
-/** Whether the price was on the screen long enough before the tap for the user to see it. */
+/** Whether a view shows the price, and the price hasn't changed right before the tap. */
 const isSeen = (price: Spending["price"]) =>
   getObserverTree(price, "value").observers !== undefined && tapGuard.isAnswerTo(price.since);
 

@@ -6,7 +6,6 @@ import { decide } from "./decide";
 import type { Question } from "./QuestionDialog";
 import { showLoading } from "./showLoading";
 
-/** Asks the user, then deletes the selected items. If that fails, the selection doesn't end. */
 export function deleteSelected<Item extends { readonly id: string }>(
   selection: Selection<Item>,
   questionAbout: (items: readonly Item[]) => Question,

@@ -2,8 +2,8 @@
 const FAR = 2;
 
 /**
- * Scrolls an element into view, and again when pictures above it load and move it. Ends when the returned
- * function is called or the user does something.
+ * Scrolls an element into view, and again when the content around it changes its size, as when pictures load.
+ * Ends when the returned function is called, or when the user taps, scrolls or presses a key.
  */
 export function keepInSight(element: Element): () => void {
   const growth = new ResizeObserver(() => {

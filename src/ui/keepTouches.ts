@@ -1,6 +1,6 @@
 /**
  * Keeps the browser from scrolling while the app follows a finger, until the returned function is called.
- * `touch-action` alone doesn't always do that.
+ * `touch-action` alone doesn't do that while the page is zoomed.
  */
 export function keepTouches(element: HTMLElement, isHeld = () => true): () => void {
   const keep = (event: TouchEvent) => {

@@ -8,8 +8,8 @@ let look = "";
 let painted: string | undefined;
 
 /**
- * For browsers without `light-dark()`, such as Safari before 17.5. Adds a copy of the style sheets that has
- * only the colours of the current theme.
+ * For browsers without `light-dark()`, such as Safari before 17.5. Adds copies of the style sheets, in which
+ * each `light-dark()` pair is replaced by its colour for the current theme.
  */
 export function polyfillLightDark(): void {
   const sheets = new MutationObserver(() => void paint());

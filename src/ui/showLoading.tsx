@@ -5,7 +5,7 @@ import { LoadingCard } from "./LoadingCard";
 import { Overlay } from "./Overlay";
 import styles from "./showLoading.module.css";
 
-/** Covers the app during work that nothing may interrupt. The returned function removes the cover. */
+/** Covers the app during work that the user must not interrupt. The returned function removes the cover. */
 export function showLoading(message: string): () => void {
   CustomSnackBar.dismissToasts();
   void pages.openOverlay(<LoadingOverlay message={message} />);

@@ -18,7 +18,6 @@ function pair(token: string): [string, string] {
   return [light!, dark!];
 }
 
-/** Red, green and blue, from 0 to 255. */
 function partsOf(colour: string): number[] {
   return [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
 }
@@ -35,7 +34,6 @@ function contrast(...colours: [string, string]): number {
   return (bright! + 0.05) / (dark! + 0.05);
 }
 
-/** Mixes `colour` into `ground`, with `share` as its opacity. */
 function tint(colour: string, ground: string, share: number): string {
   const below = partsOf(ground);
   const mixed = partsOf(colour).map((part, at) => part * share + below[at]! * (1 - share));

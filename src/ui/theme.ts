@@ -1,6 +1,4 @@
-/**
- * The seed colours that the user can choose from. The setting stores the index, so the order must not change.
- */
+/** The setting `customColor` stores the index, so the order must not change. */
 export const colorThemeTypes = [
   { label: "default1", color: "#f28291" },
   { label: "pink", color: "#e91e63" },
@@ -23,6 +21,6 @@ export const colorThemeTypes = [
   { label: "grey", color: "#9e9e9e" },
 ] as const;
 
-/** The setting stores the index, so the order must not change. */
+/** The setting `themeMode` stores the index, so the order must not change. */
 export const themeTypes = ["light", "dark", "system"] as const;
 export type ThemeType = (typeof themeTypes)[number];

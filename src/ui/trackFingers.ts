@@ -5,11 +5,11 @@ export interface Point {
 
 export interface FingerMove {
   readonly fingers: number;
-  /** The point between the fingers, in pixels of the viewport. */
+  /** In pixels of the viewport. */
   readonly middle: Point;
-  /** How far the fingers have moved since the last event. */
+  /** How far the fingers have moved on average since the last event. */
   readonly by: Point;
-  /** How far the fingers have moved since the first one came down. */
+  /** Like `by`, but since the first finger came down. */
   readonly travel: Point;
   /** By what factor the fingers have moved apart since the last event. */
   readonly spread: number;
@@ -17,26 +17,22 @@ export interface FingerMove {
 
 export interface FingerListener {
   begin?(): void;
-  /** Called for each further move once the touch can no longer become a tap. */
   move?(move: FingerMove): void;
-  /**
-   * Called when the last finger lifts, with its speed in pixels per second. The speed is undefined if the
-   * system cancelled the touch.
-   */
+  /** `speed` is in pixels per second, and undefined if the browser cancelled the touch. */
   end?(speed: Point | undefined, travel: Point): void;
-  /** Called for each tap. The second tap of a double tap has a `count` of 2. */
+  /** `count` is 2 for the second tap of a double tap. */
   tap?(count: number): void;
-  /** Called for a long press, or when a mouse opens the context menu. Neither a tap nor a move follows. */
+  /** Called for a long press, and in place of the context menu. */
   hold?(): void;
 }
 
-/** A shorter move, in pixels, is a tap by an unsteady finger. */
+/** In pixels. A shorter move may be a tap by an unsteady finger. */
 const TAP_RADIUS = 8;
 const TAP_MS = 300;
 const HOLD_MS = 500;
 /** A finger's speed is measured over this time before it lifts. */
 const SPEED_MS = 100;
-/** A finger that hasn't moved for this long before it lifts has no speed. */
+/** A finger that hasn't moved for this long before it lifts has a speed of 0. */
 const REST_MS = 60;
 
 const ZERO: Point = { x: 0, y: 0 };
@@ -54,17 +50,14 @@ function widthOf(points: readonly Point[]): number {
   return points.reduce((sum, point) => sum + length(minus(point, middle)), 0);
 }
 
-/**
- * Tells `listener` what fingers do on an element, until the returned function is called. Gestures that the
- * element's `touch-action` allows are left to the browser.
- */
+/** Gestures that the element's `touch-action` allows are left to the browser. */
 export function trackFingers(element: HTMLElement, listener: FingerListener): () => void {
   const tracker = new FingerTracker(listener);
   const ending = new AbortController();
   const options = { signal: ending.signal };
 
   element.addEventListener("pointerdown", (event) => tracker.down(event), options);
-  // On the window, since a mouse may leave the element, and the element may be removed during a touch.
+  // On the window, since a mouse may leave the element.
   window.addEventListener("pointermove", (event) => tracker.move(event), options);
   window.addEventListener("pointerup", (event) => tracker.up(event), options);
   window.addEventListener("pointercancel", (event) => tracker.up(event), options);
@@ -83,7 +76,6 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   };
 }
 
-/** "touching" means that the touch may become a tap. */
 type Phase = "touching" | "moving" | "held";
 
 class FingerTracker {
@@ -117,7 +109,6 @@ class FingerTracker {
     if (this.phase === "touching") {
       if (length(this.travel) < TAP_RADIUS) return;
       this.leaveTap("moving");
-      // Reports moves from the next one on, so that the content doesn't jump to the finger.
       return;
     }
     const spread = after.length > 1 ? widthOf(after) / Math.max(widthOf(before), 1) : 1;
@@ -132,22 +123,19 @@ class FingerTracker {
     this.listener.end?.(isReleased ? this.speedAt(event.timeStamp) : undefined, this.travel);
   }
 
-  /** After a drag or a long press, keeps the browser from clicking the button under the finger. */
+  /** Prevents the click that would follow a drag or a long press. */
   keepFromBrowser(event: TouchEvent): void {
     if (this.phase !== "touching" && event.cancelable) event.preventDefault();
   }
 
-  /**
-   * Reports a tap, and stops a click that ends a drag or a long press. Clicks by keyboard, whose `detail` is
-   * 0, are left to the element.
-   */
+  /** Clicks by keyboard have a `detail` of 0. */
   click(event: MouseEvent): void {
     if (event.detail === 0) return;
     if (this.phase !== "touching") event.stopPropagation();
     else if (event.timeStamp - this.startTime < TAP_MS) this.listener.tap?.(event.detail);
   }
 
-  /** Some browsers report a long press as a "contextmenu" event, even before `HOLD_MS` is over. */
+  /** Some browsers report a long press as a "contextmenu" event. */
   menu(event: MouseEvent): void {
     if (!this.listener.hold) return;
     event.preventDefault();
@@ -180,7 +168,6 @@ class FingerTracker {
   private speedAt(time: number): Point {
     const recent = this.trail.filter((step) => time - step.time < SPEED_MS);
     const [first, last] = [recent[0], recent.at(-1)];
-    // Without two moves at different times, there is no speed to measure.
     if (!first || !last || first.time === last.time || time - last.time > REST_MS) return ZERO;
     const seconds = (last.time - first.time) / 1000;
     const { x, y } = minus(last.travel, first.travel);

@@ -7,7 +7,7 @@ const STEPS: Readonly<Record<string, number>> = {
 /** Wheel events that follow each other faster than this belong to one push, which turns only one page. */
 const REST_MS = 120;
 
-/** Turns pages by keys and by the mouse wheel. Does nothing while `element` is inert. */
+/** Also turns pages by the mouse wheel. */
 export function turnByKeys(element: HTMLElement, turn: (step: number) => void): () => void {
   const listening = new AbortController();
   const { signal } = listening;

@@ -7,13 +7,10 @@ import { readLocalFile } from "../platform/readLocalFile";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
-/** An older upload is sent again, as the storage may soon delete it. */
+/** `findAgain` forgets an older upload, as the storage may soon delete it. */
 const USABLE_MS = 20 * 60 * 60_000;
 
-/**
- * A file that an AI run works with. One from the phone is uploaded as soon as it is picked, and again for
- * every further run.
- */
+/** A file that an AI run works with. */
 export class FileUpload {
   readonly id: string = crypto.randomUUID();
   url: string | undefined = undefined;
@@ -34,7 +31,6 @@ export class FileUpload {
     makeAutoObservable(this);
   }
 
-  /** What a view can show: the picked file, its address, or the path of the phone's copy. */
   get source(): File | string {
     return this.#file ?? this.url ?? this.path!;
   }
@@ -43,10 +39,7 @@ export class FileUpload {
     return this.url ?? this.path;
   }
 
-  /**
-   * Uploads the file, and returns whether that worked. Undefined if the file was removed or the form closed
-   * meanwhile.
-   */
+  /** Returns undefined if `end` or `remove` was called meanwhile. */
   async send(): Promise<boolean | undefined> {
     if (this.url) return true;
     this.enter("sending");
@@ -56,7 +49,7 @@ export class FileUpload {
       const copy = this.path ? undefined : await this.keepCopy(file);
       const { signal } = this.#scope;
       const { fileUrl } = await uploadFile(file, { signal, isUrgent: true, isReference: true });
-      // If the phone has no room for a copy, the form still works until it is closed.
+      // The phone may have no room for a copy.
       const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
       if (this.#scope.ended) return void discardReference(fileUrl);
       this.settle(fileUrl, path);
@@ -70,7 +63,7 @@ export class FileUpload {
     }
   }
 
-  /** Returns false if the phone's copy is gone. Also forgets an old upload. */
+  /** Returns false if the file is gone from the phone. Also forgets an old upload. */
   async findAgain(): Promise<boolean> {
     if (!this.path || this.#file) return true;
     const copy = await readLocalFile(this.path);
@@ -78,23 +71,21 @@ export class FileUpload {
     return copy !== undefined;
   }
 
-  /** Call this when a run has begun. The next one needs a new upload. */
+  /** Call this when a run has begun, as the storage will delete its uploads. */
   release(): void {
     if (this.isUploadedHere) this.url = undefined;
   }
 
-  /** Call this when the file is removed from the form. Deletes its upload, unless an AI run uses it. */
   remove(): void {
     this.end();
     if (this.url && this.isUploadedHere) discardReference(this.url);
   }
 
-  /** Call this when the form closes. A finished upload stays, since an AI run may need it. */
+  /** Keeps a finished upload, unlike `remove`. */
   end(): void {
     this.#scope.end();
   }
 
-  /** False for a file that was on the web before, such as one of the person's works. */
   private get isUploadedHere(): boolean {
     return (this.#file ?? this.path) !== undefined;
   }

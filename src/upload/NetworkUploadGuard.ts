@@ -10,9 +10,7 @@ export class NetworkUploadGuard {
   private lastProgress = -Infinity;
 
   constructor(
-    /** Its signal aborts the upload. */
     readonly controller = new AbortController(),
-    /** If none of these hosts answers, `probe` asks the app's own server. */
     private readonly hosts: readonly string[] = [],
     private readonly probe = probeNetworkReachable,
   ) {}
@@ -22,7 +20,7 @@ export class NetworkUploadGuard {
     this.timer = setInterval(() => void this.check(), CHECK_MS);
   }
 
-  /** Call this whenever more bytes are sent. While an upload makes progress, the network isn't probed. */
+  /** While an upload makes progress, the network isn't probed. */
   noteProgress(): void {
     this.lastProgress = now();
   }

@@ -18,10 +18,6 @@ export interface StorageCall {
 
 const sign = import.meta.env.VITE_STORAGE_SIGNATURE === "v1" ? signV1 : signV4;
 
-/**
- * Sends requests about one stored object. Retries after temporary failures, and with new credentials if the
- * storage refuses the old ones.
- */
 export class StorageConnection {
   private renewal: Promise<StorageCredentials> | undefined;
 

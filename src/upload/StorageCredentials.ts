@@ -2,7 +2,7 @@ import { ApiError, errorText } from "../api/ApiError";
 import { requestReply } from "../api/request";
 import { RecordReader } from "../kernel/RecordReader";
 
-/** Credentials for the person's own folder in the object storage. They last an hour, and are never stored. */
+/** Valid for an hour at most, and only in the person's own folder. */
 export interface StorageCredentials {
   readonly accessKeyId: string;
   readonly accessKeySecret: string;

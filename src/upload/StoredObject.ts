@@ -16,7 +16,6 @@ export class StoredObject {
     await this.connection.call({ method: "PUT", body, type, onProgress });
   }
 
-  /** The object's size in bytes, or undefined if it doesn't exist. */
   async size(): Promise<number | undefined> {
     const answer = await unless("NoSuchKey", this.connection.call({ method: "HEAD" }));
     return answer && Number(answer.header("content-length"));
@@ -39,7 +38,6 @@ export class StoredObject {
     return { number, size: body.size, etag: unquoted(answer.header("etag")) };
   }
 
-  /** Lists the parts that have arrived. Returns undefined if the storage no longer knows the upload. */
   async parts(uploadId: string): Promise<UploadedPart[] | undefined> {
     const call = this.connection.call({ method: "GET", query: { uploadId } });
     const answer = await unless("NoSuchUpload", call);

@@ -33,7 +33,6 @@ export function encodeQuery(query: UnsignedRequest["query"]): string {
     .join("&");
 }
 
-/** Like `encodeURIComponent`, but also encodes the characters !'()*. */
 function encode(text: string): string {
   return encodeURIComponent(text).replace(/[!'()*]/g, percentCode);
 }

@@ -6,7 +6,6 @@ import { sha256 } from "./digests";
 
 /** An upload in parts that has begun, and may be continued. */
 export interface Checkpoint {
-  /** Identifies the file and its owner. */
   readonly id: string;
   readonly bucket: string;
   readonly objectKey: string;
@@ -23,7 +22,6 @@ const store = database("oss_multipart_checkpoints", (created) => {
   created.createObjectStore(STORE, { keyPath: "id" });
 });
 
-/** Identifies a file by its name, size and date and its first and last bytes, without reading all of it. */
 export async function checkpointId(file: File, accountId: string): Promise<string> {
   const { name, size, lastModified } = file;
   const facts = JSON.stringify([name, size, lastModified]);
@@ -31,7 +29,7 @@ export async function checkpointId(file: File, accountId: string): Promise<strin
   return ownedKey(await sha256(await sample.arrayBuffer()), accountId);
 }
 
-/** Stores begun uploads. Where that fails, uploads still work, but start over if they are interrupted. */
+/** If the browser can't store checkpoints, interrupted uploads start over. */
 export const checkpoints = {
   async find(id: string): Promise<Checkpoint | undefined> {
     try {

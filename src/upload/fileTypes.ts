@@ -1,4 +1,4 @@
-/** Media types by file extension. Files with other extensions can't be uploaded. */
+/** `uploadFile` refuses files with other extensions. */
 const TYPES = new Map([
   ["mp4", "video/mp4"],
   ["mov", "video/quicktime"],

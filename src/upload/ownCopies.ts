@@ -4,7 +4,6 @@ import { files } from "../platform/files";
 import { FOLDER } from "./clearOwnCopies";
 import { endingOf } from "./fileTypes";
 
-/** How many files are kept. */
 const MOST = 60;
 
 /** Keeps picked files on the phone. The storage deletes what was uploaded for an AI run. */
@@ -20,13 +19,13 @@ export const ownCopies = {
 
   delete: (path: string): Promise<void> => files.documents.delete(path.slice("/documents/".length)),
 
-  /** The path of the phone's copy of an upload by this person. The copy may be gone by now. */
+  /** The path of the phone's copy of an upload by this person. The copy may be missing. */
   pathOf(url: string): string | undefined {
     const isUpload = url.includes(`/uploads/${session.currentUser?.id}/`);
     return isUpload ? `/documents/${FOLDER}/${nameIn(url)}` : undefined;
   },
 
-  /** Notes from which copies a work was made. `usedFor` finds them again. */
+  /** Notes from which copies a work was made. */
   noteFor: (workUrl: string, paths: readonly string[]): Promise<void> =>
     files.documents.write(noteOn(workUrl), JSON.stringify(paths)),
 

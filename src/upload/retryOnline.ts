@@ -1,7 +1,6 @@
 import { isNetworkRelatedUploadError } from "./uploadErrors";
 import { networkReturns } from "../platform/networkReturns";
 
-/** `retryOnline` gives up after more interruptions than this. */
 const MOST_BREAKS = 5;
 
 export async function retryOnline<T>(

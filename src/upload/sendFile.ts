@@ -9,21 +9,17 @@ import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadN
 import { withRetries } from "./withRetries";
 
 export interface UploadOptions {
-  /**
-   * Aborts the upload, also while it waits for its turn. Another try sends only the missing parts of a large
-   * file.
-   */
+  /** Aborts the upload, also while it waits for its turn. */
   signal?: AbortSignal | undefined;
-  /** Doesn't wait for other uploads. For a small file that the person needs at once. */
+  /** Doesn't wait for other uploads. */
   isUrgent?: boolean;
   /** For a file that only an AI run needs. The storage deletes it after the run, or after a day without one. */
   isReference?: boolean;
-  /** The key of an earlier upload of the file, to continue or repeat it. Needs `existingFileUrl` too. */
+  /** Ignored without `existingFileUrl`. */
   existingObjectKey?: string | undefined;
   existingFileUrl?: string | undefined;
-  /** Called with the file's future place in the storage, before the upload begins. */
   onPrepared?: ((objectKey: string, fileUrl: string) => void) | undefined;
-  /** Called with the bytes sent. They never decrease, even if a part has to be sent again. */
+  /** `sent` never decreases, even if a part has to be sent again. */
   onSendProgress?: ((sent: number, total: number) => void) | undefined;
 }
 
@@ -34,7 +30,6 @@ export interface UploadedFile {
   readonly region: string;
 }
 
-/** Smaller files are sent as a whole. */
 const SMALLEST_IN_PARTS_BYTES = 102_400;
 
 export async function sendFile(
@@ -51,7 +46,7 @@ export async function sendFile(
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
-  // An upload for a post must not continue one for an AI run, which the storage deletes.
+  // A lasting upload must not continue one for an AI run, which the storage deletes.
   const id = (await checkpointId(file, accountId)) + (options.isReference ? ":reference" : "");
   const found = await checkpoints.find(id);
   const existing = existingPlace(options);

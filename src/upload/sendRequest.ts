@@ -13,7 +13,7 @@ export interface Answer {
   header(name: string): string | null;
 }
 
-/** A request fails if it makes no progress for this long. */
+/** How long a request may go on without sending more bytes. */
 const PATIENCE_MS = 60_000;
 
 /** Sends through `XMLHttpRequest`, since `fetch` doesn't tell how far an upload is. */

@@ -3,7 +3,7 @@ import { headerLines, type Sign, type UnsignedRequest } from "./UnsignedRequest"
 
 const SIGNED_QUERY = ["partNumber", "uploadId", "uploads"];
 
-/** Signs with the older version 1, for storage services that don't know version 4. */
+/** For storage services that don't know version 4. */
 export const signV1: Sign = async (request, credentials, at) => {
   const headers = {
     ...request.headers,

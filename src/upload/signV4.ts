@@ -49,7 +49,7 @@ export async function textToSignV4(request: UnsignedRequest, scope: string): Pro
   return [ALGORITHM, headers["x-oss-date"], scope, await sha256(bytesOf(canonical))].join("\n");
 }
 
-/** Lists the signed headers by name, except for those that version 4 always signs. */
+/** Names the signed headers, except for those that version 4 always signs. */
 function additionalNames(headers: UnsignedRequest["headers"]): string {
   return Object.keys(headers)
     .filter((name) => !/^(x-oss-.+|content-type|content-md5)$/.test(name))

@@ -12,12 +12,12 @@ const CREDENTIAL_CODES = new Set([
   "RequestTimeTooSkewed",
 ]);
 
-/** Error codes for replies without a text, such as those to a HEAD request. */
+/** Error codes for replies that give none, such as those to a HEAD request. */
 const CODES_BY_STATUS: Record<number, string> = { 403: "AccessDenied", 404: "NoSuchKey" };
 
 const isBusy = (status: number) => status >= 500 || status === 429;
 
-/** The text of the first element with this name. Storage replies are too simple to need an XML parser. */
+/** Storage replies are too simple to need an XML parser. */
 export function xmlText(xml: string, name: string): string | undefined {
   return new RegExp(`<${name}>([^<]*)</${name}>`).exec(xml)?.[1];
 }
@@ -35,7 +35,6 @@ export function isCredentialError(error: unknown): boolean {
   return error instanceof StorageError && CREDENTIAL_CODES.has(error.code);
 }
 
-/** Whether the same request may succeed a little later. */
 export function isTemporary(error: unknown): boolean {
   if (error instanceof ApiError && error.status) return isBusy(error.status);
   return isNetworkRelatedUploadError(error) && !isCredentialError(error);

@@ -5,7 +5,6 @@ export class LocalFileError extends Error {
   override readonly name = "LocalFileError";
 }
 
-/** The object storage refused an upload, for the reason that `code` names. */
 export class StorageError extends Error {
   override readonly name = "StorageError";
 
@@ -17,7 +16,6 @@ export class StorageError extends Error {
   }
 }
 
-/** Error codes of uploads that may succeed when they are tried again. */
 const PASSING_STORAGE_CODES = new Set([
   "AccessDenied",
   "SignatureDoesNotMatch",
@@ -47,7 +45,6 @@ export function isNetworkRelatedUploadError(error: unknown): boolean {
   return causeOf(error) === "network";
 }
 
-/** Whether to offer another try instead of showing the error's own text. */
 export function shouldShowVideoUploadRetryOverlay(error: unknown): boolean {
   return ["network", "refusal"].includes(causeOf(error));
 }

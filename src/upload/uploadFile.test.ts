@@ -9,14 +9,14 @@ const MIB = 1024 * 1024;
 
 // Node.js has no XMLHttpRequest.
 vi.mock("./sendRequest");
-// Node.js can't draw pictures either.
+// Node.js can't draw pictures.
 vi.mock("../media/limitImageSize", () => ({ limitImageSize: async (picture: File) => picture }));
 vi.mock("../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
 
 const server = useTestServer({ samples: "people" });
-/** Handles each request to the storage. Tests replace it to cause failures. */
+/** Handles each request to the storage. */
 let meddle: (sending: Sending, pass: () => Promise<Response>) => Promise<Response>;
 let sent: string[];
 
@@ -37,7 +37,7 @@ beforeEach(async () => {
 });
 
 let made = 0;
-/** Creates a sound file that differs from all others. */
+/** Each file differs from all others. */
 function sound(size: number, name = "song.mp3"): File {
   const bytes = new Uint8Array(size).map((_, index) => (index * 31) >> (index % 7));
   bytes[0] = ++made;
@@ -63,7 +63,7 @@ it("sends a small file in one piece, after telling where it goes", async () => {
   expect(stored.headers.get("content-type")).toBe("image/jpeg");
 });
 
-/** Begins an upload, and cancels it once this many parts are sent. Returns the file's address. */
+/** Begins an upload, and cancels it after about this many parts. Returns the file's address. */
 async function breakOff(file: File, parts: number): Promise<string> {
   const person = new AbortController();
   let place = "";

@@ -9,8 +9,8 @@ import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
 const queue = new KeyedQueue();
 
 /**
- * Removes the file's metadata and uploads it. An interrupted upload of a large file continues when the same
- * file is given again.
+ * Uploads the file without its metadata. An interrupted upload of a large file continues when the same file is
+ * given again within a day.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
   const type = mediaTypeOf(file.name);

@@ -1,4 +1,3 @@
-/** In megabytes. Larger pictures are shrunk or refused. */
 export const LARGEST_UPLOAD_MB = { picture: 10, reference: 10, face: 5 };
 
 /** In bytes. */

@@ -11,13 +11,12 @@ export function rememberEndpoint(endpoint: string): void {
   if (hosts.length === 0 && protocol === "https:") hosts = [host];
 }
 
-/** Throws if there is no network, so that an upload fails at once and not only after its time-out. */
+/** Throws if there is no network, so that an upload fails before its time-out. */
 export async function ensureNetworkForUpload(): Promise<void> {
   if (await probeNetworkReachable(hosts)) return;
   throw new DOMException("网络不可用，请检查网络连接后重试", "NetworkError");
 }
 
-/** Aborts the upload when the caller gives up or the network is gone. */
 export async function whileOnline(
   givenUp: AbortSignal,
   upload: (signal: AbortSignal, noteProgress: () => void) => Promise<void>,
@@ -29,7 +28,7 @@ export async function whileOnline(
     await upload(AbortSignal.any([givenUp, signal]), () => guard.noteProgress());
   } finally {
     guard.dispose();
-    // If the upload has failed, this also aborts the requests for its other parts.
+    // If the upload has failed, this aborts the requests for its other parts.
     guard.controller.abort();
   }
 }

@@ -2,7 +2,7 @@ import { crc32 } from "node:zlib";
 import { expect, it } from "vitest";
 import { withoutMetadata } from "./withoutMetadata";
 
-// In all texts below, each character stands for a byte of a file.
+// In the texts below, each character stands for a byte of a file.
 const PLACE = "31.2304N 121.4737E";
 const zeros = (length: number) => "\0".repeat(length);
 const little = (number: number) =>

@@ -10,7 +10,7 @@ import { withoutWebmMetadata } from "../media/webmMetadata";
 import { mediaTypeOf } from "./fileTypes";
 import { LocalFileError } from "./uploadErrors";
 
-/** Functions that remove metadata, by a file's first four characters. All other types count as MP4. */
+/** By a file's first four bytes. All other recordings count as MP4. */
 const CLEANERS = new Map([
   ["\x1aEß£", withoutWebmMetadata],
   ["RIFF", withoutRiffMetadata],
@@ -19,9 +19,7 @@ const CLEANERS = new Map([
   ["OggS", withoutOggMetadata],
 ]);
 
-/**
- * Removes where, when and with what device a picture, video or sound was made. Also shrinks large pictures.
- */
+/** Removes data about where, when and with what device a file was made. May also shrink a picture. */
 export async function withoutMetadata(file: File): Promise<PlainFile> {
   const isPicture = mediaTypeOf(file.name)?.startsWith("image/");
   try {

@@ -7,7 +7,7 @@ const HOME = "https://app.example";
 const IMAGE = { destination: "image", mode: "no-cors" } as const;
 const PAGE = { destination: "document", mode: "navigate" } as const;
 
-// The build usually defines this constant.
+// The build usually defines `BUILD`.
 vi.hoisted(() => Object.assign(globalThis, { BUILD: "test" }));
 
 beforeEach(() => void vi.stubGlobal("location", new URL(HOME)));

@@ -7,10 +7,7 @@ type Answer = (event: FetchEvent) => Promise<Response>;
 
 const SERVER_PATHS = /^\/(api|auth|dev)(\/|$)/;
 
-/**
- * Which requests the worker answers, and how. The first match counts. Requests without a match go to the
- * network.
- */
+/** The first match counts. */
 const ANSWERS: readonly [(request: Asked, ownPath: string | undefined) => boolean, Answer][] = [
   [(_, ownPath) => ownPath?.startsWith("/assets/") === true, answerAsset],
   [({ mode }) => mode === "navigate", answerPage],

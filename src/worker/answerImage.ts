@@ -11,16 +11,12 @@ const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 const KEPT_AT = "x-kept-at";
 /** How long a request waits for the same picture that another request is downloading already. */
 const LONGEST_ARRIVAL_MS = 20_000;
-/** After this many new pictures, old and surplus ones are deleted. */
 const TRIM_EVERY = 50;
 
-/** Pictures on their way into the cache, by their keys. */
+/** Pictures on their way into a cache, by `idOf`. */
 const arriving = new Map<string, Promise<void>>();
-/** Servers whose pictures can be shown, but not read by the app. */
 const closedOrigins = new Set<string>();
-/**
- * Replies that the worker can't recognise as pictures, kept until the page tells whether it could show them.
- */
+/** Replies that the worker can't recognise as pictures. */
 const unjudged = new Map<string, Response>();
 let newPictures = 0;
 
@@ -67,7 +63,7 @@ async function fetchImage(request: Request): Promise<Response> {
 
 const idOf = (kind: ImageCache, key: string) => `${kind.name} ${key}`;
 
-/** Never fails, since a picture that can't be cached still shows. */
+/** Never fails, so that a picture that can't be cached still shows. */
 async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Response>) {
   const copy = await response.then(
     (picture) => (picture.ok || picture.type === "opaque" ? picture.clone() : undefined),
@@ -77,7 +73,7 @@ async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Re
   else if (copy) unjudged.set(idOf(kind, key), copy);
 }
 
-/** Caches a reply once a page could show it as a picture, so that no error is cached in its place. */
+/** Caches a reply only if a page could show it as a picture. */
 export async function judgePicture({ address, isPicture }: SeenPicture): Promise<void> {
   const kind = cacheFor(address);
   const key = stableCacheKey(address);

@@ -12,10 +12,6 @@ const START_PAGE = "/";
 /** A page with an HTML file of its own, which the app shows in a frame. */
 const FRAMED_PAGE = "/privacy-policy.html";
 
-/**
- * Caches the pages and all `BUILD_FILES`. A script or style that an earlier build has cached isn't downloaded
- * again.
- */
 export async function keepBuild(): Promise<void> {
   const cache = await caches.open(CURRENT);
   await Promise.all(
@@ -66,7 +62,7 @@ export async function answerPage(event: FetchEvent): Promise<Response> {
 
 async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {
   const preloaded = await preloadResponse;
-  // Firefox returns a failed preload as a response of this type.
+  // Firefox returns a failed preload as a response of type "error".
   return preloaded && preloaded.type !== "error" ? preloaded : fetch(request);
 }
 

@@ -25,7 +25,6 @@ it.each([
     vi.stubGlobal("fetch", async () => new Response("sent"));
     const request = new Request("https://app.test/a");
     const event = { request, waitUntil: () => {} } as unknown as FetchEvent;
-    // The second request for the same picture waits for the first one.
     for (const answered of [answer(event), answer(event)]) {
       await vi.runAllTimersAsync();
       expect(await (await answered).text()).toBe("sent");

@@ -1,5 +1,4 @@
 interface WaitingEvent extends Event {
-  /** Keeps the worker alive until the work is done. */
   waitUntil(work: Promise<unknown>): void;
 }
 
@@ -31,7 +30,7 @@ export interface MessageToWorker extends WaitingEvent {
 interface WorkerScope {
   readonly clients: {
     claim(): Promise<void>;
-    /** The app's open windows, the one last used first. */
+    /** The windows that this worker controls, the one last used first. */
     matchAll(wanted: { type: "window" }): Promise<readonly WindowClient[]>;
     openWindow(address: string): Promise<unknown>;
   };

@@ -11,7 +11,7 @@ addPolyfills();
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
-  // Lets POST requests bypass the worker. It would often lose those of a closing page.
+  // Lets POST requests bypass the worker, which may lose those of a closing page.
   bestEffort(event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }));
 });
 

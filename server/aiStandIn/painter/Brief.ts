@@ -19,7 +19,6 @@ export type PlaceName =
   | "room"
   | "backdrop";
 
-/** What a text asks the painter for. If the text names no place, season or hour, `readBrief` chooses one. */
 export interface Brief {
   readonly words: string;
   readonly place: PlaceName;
@@ -28,9 +27,6 @@ export interface Brief {
   readonly hour: Hour;
   readonly weather: Weather;
   readonly style: StyleName | undefined;
-  /**
-   * How large the figures appear: 1 for a whole figure in its surroundings, more for a close-up, less for a
-   * wide view.
-   */
+  /** 1 for a whole figure in its surroundings, more for a close-up, less for a wide view. */
   readonly closeness: number;
 }

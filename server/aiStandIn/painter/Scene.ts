@@ -7,7 +7,6 @@ import type { Light } from "./light";
 
 export type Pen = SKRSContext2D;
 
-/** How a plane, one flat layer of the picture, moves in a film, and how it is drawn. */
 export interface Motion {
   /** The speed sideways, in units per second. */
   readonly drift?: number;
@@ -76,7 +75,7 @@ export class Scene {
     this.planes.push({ depth, motion, canvas });
   }
 
-  /** Paints a plane out of focus, by drawing it `times` smaller than the others. */
+  /** Paints a plane out of focus, by drawing it `times` smaller. */
   paintSoft(depth: number, times: number, draw: (pen: Pen) => void, motion: Motion = {}): void {
     const { width, height } = this.canvas();
     const canvas = createCanvas(Math.ceil(width / times), Math.ceil(height / times));

@@ -63,14 +63,13 @@ const PRESENCE = 0.14;
 const MOST_STEPS = 56;
 const BLOCK = 8;
 
-/** A solid figure made of simple forms, which `photograph` renders as a picture. */
 export class Sculpture {
   private readonly parts: Part[] = [];
   private readonly lamps: Lamp[] = [];
   private bounds = new Float64Array();
   /** The index of the part nearest to the last measured point. */
   private nearest = 0;
-  /** The index of the part that melts into it there, if `share` isn't 0. */
+  /** The index of the part that melts into the nearest part, if `share` isn't 0. */
   private second = 0;
   /** How much of the point's colour comes from `second`, from 0 to 0.5. */
   private share = 0;
@@ -84,7 +83,7 @@ export class Sculpture {
     return this;
   }
 
-  /** Adds the light that a lamp throws on its surroundings at night, at dusk and in the rain. */
+  /** Adds the light that a lamp throws on its surroundings. */
   lamp(at: Point, radius: number, colour = "#ffb655"): this {
     this.lamps.push({ at, colour, radius });
     return this;

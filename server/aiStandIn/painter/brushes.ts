@@ -20,7 +20,6 @@ export function glow(
   strength = 1,
 ): void {
   const gradient = pen.createRadialGradient(x, y, 0, x, y, radius);
-  // The light fades fast at first, and slowly further out.
   for (const [at, share] of [
     [0, 1],
     [0.15, 0.62],
@@ -70,7 +69,6 @@ export interface Mass {
   readonly radius: number;
 }
 
-/** Paints round masses of leaves, each with a light and a dark side. */
 export function foliage(
   pen: Pen,
   dice: Dice,

@@ -1,6 +1,6 @@
 export { mix } from "../../media/svg";
 
-/** The channels go from 0 to 255. Other colours are texts, like "#rrggbb". */
+/** The channels go from 0 to 255. */
 export type Rgb = readonly [red: number, green: number, blue: number];
 
 export const rgbOf = (colour: string): Rgb => {

@@ -15,7 +15,6 @@ import { fillAir, raiseBirds, raiseLanterns } from "./weather";
 
 export interface SceneJob {
   readonly words: string;
-  /** Another seed gives another picture. */
   readonly seed: string;
   readonly pixels: Size;
   /** The id of the scene in a script that the picture is for. */

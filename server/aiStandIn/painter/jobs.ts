@@ -25,7 +25,7 @@ export type Source =
   | { readonly name: string; readonly words: string }
   | { readonly bytes: Uint8Array; readonly isFace: boolean; readonly words: string };
 
-/** All that decides how a picture is painted. The same job gives the same picture. */
+/** The same job gives the same picture. */
 export interface PictureJob {
   readonly words: string;
   readonly seed: string;
@@ -43,7 +43,6 @@ export interface Print {
 }
 
 export interface Picture extends Print {
-  /** The looks of the people in the picture, so that later pictures can show them again. */
   readonly cast: readonly Look[];
   /** Serves to recognise copies of the picture. */
   readonly imprint: readonly number[];
@@ -176,7 +175,7 @@ function setUp({ id, words, pixels, first, last }: FilmJob) {
   return set.scenes;
 }
 
-/** Builds the scene of a frame. If it is larger than the film, the film shows its middle. */
+/** Builds the scene of a frame. If the scene is larger than the film, the film shows the scene's middle. */
 async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Scene> {
   if ("picture" in frame) {
     const words = frame.words ?? "";

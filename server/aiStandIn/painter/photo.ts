@@ -81,7 +81,7 @@ export function openGalaxy(scene: Scene): void {
   });
 }
 
-/** Shows a picture as a round disc in the sky, like a moon behind the hills. */
+/** Shows a picture as a round disc in the sky, like a moon. */
 export function hangDisc(scene: Scene, image: Image): void {
   const { width, height, light } = scene;
   const radius = Math.min(width, height) * 0.37;
@@ -147,7 +147,7 @@ export function placeCutout(
   knife.fillStyle = clear(mix(light.sun, light.shade, 0.5), light.hour === "night" ? 0.34 : 0.14);
   knife.fillRect(0, 0, image.width, image.height);
 
-  // A thing that is cut off at the lower edge of its own picture stands on the lower edge of the scene, too.
+  // A thing that is cut off at the lower edge of its own picture also ends at the lower edge of the scene.
   const isCut = bottom > side * 0.95;
   const tall = ((bottom - top) / side) * image.height;
   const wide = ((right - left) / side) * image.width;

@@ -12,7 +12,7 @@ export type Reference =
   | { readonly kind: "thing"; readonly image: Image; readonly ground: Uint8Array }
   | { readonly kind: "view"; readonly image: Image };
 
-/** Pictures are scaled down to this width and height before they are examined. */
+/** Pictures are scaled to this width and height before they are examined. */
 const SIDE = 96;
 const PLAIN = 30;
 const CLOSE = 34;

@@ -4,7 +4,6 @@ import { MARGIN, type Pen, type Plane, type Scene } from "./Scene";
 export interface Camera {
   readonly x: number;
   readonly y: number;
-  /** How much closer the camera has come, such as 0.1 for a tenth. */
   readonly zoom: number;
 }
 

@@ -13,7 +13,7 @@ export interface RepaintJob {
   readonly words: string;
   readonly seed: string;
   readonly pixels: Size;
-  /** From 0, which leaves the picture as it is, to 1, which shows the style fully. */
+  /** From 0, which shows nothing of the style, to 1, which shows it fully. */
   readonly strength: number;
 }
 
@@ -23,7 +23,7 @@ interface Preparation {
   readonly areas?: number;
   /** How dark the contours are drawn. */
   readonly lines?: number;
-  /** Lightens a dark picture, for styles on white paper. */
+  /** Lightens a dark picture, for styles on paper. */
   readonly isOnPaper?: boolean;
   readonly tint?: Tint;
 }
@@ -103,7 +103,6 @@ function neon(colour: [number, number, number]): void {
   [colour[0], colour[1], colour[2]] = mixRgb(colour, light, 0.58);
 }
 
-/** Lightens a colour. */
 function fade(colour: [number, number, number]): void {
   for (let channel = 0; channel < 3; channel++) colour[channel] = 130 + colour[channel]! * 0.49;
 }

@@ -16,7 +16,7 @@ const CLOSE = 1.3;
 
 interface Company {
   readonly cast: readonly Look[];
-  /** Decides the looks of people outside the cast, unless the words describe them. */
+  /** Decides the looks of people outside the cast, as far as the words don't describe them. */
   readonly name: string;
   /** The id of a scene in a script. */
   readonly setting?: string | undefined;
@@ -24,7 +24,7 @@ interface Company {
   readonly action: string;
 }
 
-/** Puts the figures into the scene. Returns what each person among them looks like. */
+/** Returns the looks of the people that it puts into the scene. */
 export function seat(
   scene: Scene,
   brief: Brief,
@@ -85,7 +85,7 @@ function atFeet(
 
 const behind = (kind: FigureKind) => Number(figureOf(kind).isBuilding ?? false);
 
-/** Adds the missing people of the cast, up to three, and puts buildings first. */
+/** Adds the missing people of the cast, up to three people in all, and puts buildings first. */
 function inOrder(figures: readonly FigureKind[], castSize: number): FigureKind[] {
   const missing = Math.min(3, castSize) - figures.filter((kind) => kind === "person").length;
   const others = Array.from({ length: Math.max(0, missing) }, (): FigureKind => "person");
@@ -113,7 +113,7 @@ function placingFor(
   const size =
     (Math.min(height, width * 1.35) * share * nearness * (isLast ? 1 : 0.9)) / figure.height;
   const { foot: level, ...where } = groundFor(figure, spot, height);
-  // In a close-up, the head is near the upper edge, and the feet may be below the picture.
+  // In a close-up, the head stays in the picture, and the feet may be below it.
   const foot = isClose
     ? Math.max(level, height * 0.14 + figure.height * size)
     : level - (isLast ? 0 : height * (isBuilding ? 0.06 : 0.015));
@@ -133,7 +133,6 @@ function placingFor(
   };
 }
 
-/** Boats go on the water, if there is any. */
 function groundFor({ ground }: Figure, spot: Spot, height: number): Spot {
   if (ground === "water" && spot.water) return { ...spot, ...spot.water, ground };
   if (ground === "air" && spot.ground !== "air")

@@ -79,7 +79,7 @@ export function contoursOf(picture: Canvas, thickness: number): Canvas {
   for (let at = 0; at < data.length; at += 4) {
     const here = data[at]! * 0.3 + data[at + 1]! * 0.59 + data[at + 2]! * 0.11;
     const there = around[at]! * 0.3 + around[at + 1]! * 0.59 + around[at + 2]! * 0.11;
-    // A pixel darker than its surroundings belongs to a line.
+    // A pixel clearly darker than its surroundings belongs to a line.
     const line = soft(0.02, 0.16, (there - here) / (there + 40));
     data[at] = data[at + 1] = data[at + 2] = 255 * (1 - line);
   }

@@ -22,8 +22,8 @@ export function paintSky(scene: Scene, horizon: number): void {
     };
     const wisp = rgbOf(isNight ? mix(low, edge, 0.6) : mix(edge, light.sun, 0.6));
     const thickness = light.weather === "clear" ? 0.5 : 0.85;
-    // Flattens the clouds towards the horizon.
     texture(pen, region, 0.3, (x, y, out, at) => {
+      // Flattens the clouds towards the horizon.
       const lean = 0.4 + 1.4 * Math.max(0, y / horizon);
       const cover = noise.layered(x / 420 + 5, (y * lean) / 90, 5);
       out[at] = wisp[0];

@@ -1,4 +1,4 @@
-/** The distance from a point to a surface, negative inside. */
+/** Roughly the distance from a point to a surface, negative inside. */
 export type Distance = (x: number, y: number, z: number) => number;
 export type Point = readonly [x: number, y: number, z: number];
 

@@ -34,10 +34,7 @@ export function ambience(
   return fadeEnds(track);
 }
 
-/**
- * Adds noise, as wind, waves or rain. A higher `colour` is brighter, and `swells` is how often it swells per
- * second.
- */
+/** A higher `colour` sounds brighter, and `swells` is how often the noise swells per second. */
 function addNoise(
   track: Track,
   dice: Dice,
@@ -47,7 +44,7 @@ function addNoise(
 ): void {
   const start = dice.between(0, 6);
   let [left, right] = [0, 0];
-  // The smoothing below makes dull noise quieter. This makes up for it.
+  // Makes up for the smoothing below, which makes dull noise quieter.
   const gain = loudness / Math.sqrt(colour);
   let state = Math.floor(dice.roll() * 2 ** 31) | 1;
   const chance = () => {

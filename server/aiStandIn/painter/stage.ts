@@ -4,7 +4,6 @@ import { MARGIN, type Motion, type Pen, type Scene } from "./Scene";
 import type { Light } from "./light";
 import type { Sculpture, View } from "./Sculpture";
 
-/** A spot in the scene where a figure can stand. */
 export interface Spot {
   /** The y coordinate of the feet. */
   readonly foot: number;
@@ -14,7 +13,7 @@ export interface Spot {
   readonly light?: Light;
   /** Where boats lie, if there is water. */
   readonly water?: Pick<Spot, "foot" | "depth">;
-  /** The colours of the grass around the feet. */
+  /** The colours of the grass on the spot. */
   readonly grass?: readonly string[];
 }
 

@@ -11,9 +11,9 @@ export type Tint = (colour: [red: number, green: number, blue: number]) => void;
 export interface Style {
   readonly light?: (light: Light) => Partial<Light>;
   readonly tint?: Tint;
-  /** Repaints one plane of the scene, whose picture is `canvas`. */
+  /** Repaints `canvas`, the picture of one plane of the scene. */
   readonly repaint?: (canvas: Canvas, scene: Scene) => Canvas;
-  /** Paints over the whole picture, such as the grain of its paper. */
+  /** Paints something on top of the picture, such as the grain of its paper. */
   readonly cover?: (pen: SKRSContext2D, scene: Scene) => void;
 }
 
@@ -105,7 +105,7 @@ const watercolour: Style = {
     fibres(pen, scene, 0.13);
     const { width, height, noise } = scene;
     pen.fillStyle = "#fdfaf2";
-    // Leaves an uneven border of bare paper around the paint.
+    // Paints an uneven border that looks like bare paper.
     for (const [length, at] of [
       [width, (along: number, out: number) => [along, out]],
       [width, (along: number, out: number) => [along, height - out]],
@@ -255,7 +255,7 @@ export function recolour(canvas: Canvas, tint: Tint): void {
   pen.putImageData(image, 0, 0);
 }
 
-/** Paints brush strokes over `base` that follow the forms and colours of `model`. */
+/** Paints brush strokes over a copy of `base` that follow the forms and colours of `model`. */
 function strokes(base: Canvas, dice: Dice, size: number, model = base, opacity = 1): Canvas {
   const { width, height } = model;
   const { data } = model.getContext("2d").getImageData(0, 0, width, height);

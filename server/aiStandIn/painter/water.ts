@@ -3,7 +3,7 @@ import { dab, fade, wash } from "./brushes";
 import { clear, mix } from "./colour";
 import { MARGIN, type Pen, type Scene } from "./Scene";
 
-/** Paints water from the horizon down to the lower edge, with a reflection of all that is painted so far. */
+/** Paints water from the horizon down to the lower edge, with a reflection of what is painted so far. */
 export function paintWater(
   scene: Scene,
   horizon: number,
@@ -25,7 +25,7 @@ export function paintWater(
       pen.beginPath();
       pen.rect(-MARGIN, horizon, width + 2 * MARGIN, reach);
       pen.clip();
-      // Draws the reflection in strips, each shifted a little, as ripples do.
+      // Draws the reflection in strips, each shifted a little, as by ripples.
       for (let y = 0; y < reach; y += 2) {
         const share = y / reach;
         const shift = (noise.at(y / (3 + share * 9), 7) - 0.5) * (4 + share * 46) * roughness;
@@ -81,7 +81,7 @@ export function paintWater(
   );
 }
 
-/** Turns the water into a wet road, with kerbs and a dashed line that run towards the vanishing point. */
+/** Turns the water into a wet road. */
 function paveStreet(pen: Pen, scene: Scene, horizon: number): void {
   const { width, height, dice } = scene;
   const reach = height + MARGIN - horizon;

@@ -27,7 +27,6 @@ interface Beginning {
 }
 
 export class Screenwriter {
-  /** Whether the server saves new outlines at once. */
   keepsAtOnce = false;
 
   constructor(
@@ -143,7 +142,6 @@ export class Screenwriter {
   }
 }
 
-/** Answers small talk and questions. Returns nothing for other messages. */
 function answered(sent: unknown, said: string) {
   const script = readScript(sent);
   const message = answerTalk(said, script);

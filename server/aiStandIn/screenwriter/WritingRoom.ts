@@ -6,7 +6,7 @@ import type { JOBS } from "./jobs";
 /** A job that takes longer fails. */
 const LONGEST_MS = 30_000;
 
-/** Runs the screenwriter's long jobs in processes of their own, so that they don't hold up the server. */
+/** Runs the screenwriter's long jobs in child processes, so that they don't hold up the server. */
 export class WritingRoom {
   private readonly workers = new Workers<typeof JOBS>(
     new URL("./jobs.ts", import.meta.url),

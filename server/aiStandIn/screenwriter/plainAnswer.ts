@@ -22,7 +22,7 @@ const plainScript = ({ title, episodes }: Written) => ({
   })),
 });
 
-/** Changed scripts have the app's field names, and new scenes the API's. */
+/** Fields may have the app's names or the API's. */
 const plainScene = (scene: Written) => ({
   scene_number: scene.scene_number ?? scene.sceneNumber,
   location: scene.location,

@@ -1,7 +1,4 @@
-/**
- * Words of a remark to the writer, which tell no event: about the script ("台词"), questions ("怎么") and opinions
- * ("太", "更"). "戏" doesn't count in "戏票", which is a thing.
- */
+/** Words of a remark to the writer, such as "台词", "怎么" and "太土了". */
 export const SAID_OF_TEXT = new RegExp(
   [
     "[这那每整本上下]一?[集场]|第.{1,3}[集场]|剧[本情中里]|(?<![游马看唱听演出])戏(?=$|[^\\u4e00-\\u9fff]|[的太很好没不都也就还再更要改给多少里])|情节|台词|对[白话]|旁白|独白|[这那]句|^名字|笑点|语[气言]|镜头|画面|(?<![对向给朝])观众(?!席)|节奏|^写错|^不写|^卡住|气氛|氛围|风格|描写|铺垫|伏笔|悬念|高潮",
@@ -13,6 +10,5 @@ export const SAID_OF_TEXT = new RegExp(
   ].join("|"),
 );
 
-/** Words for what is spoken in a script, and for its style. */
 export const SPEECH =
   /对[白话]|台词|旁白的|说话|说的话|(?<=.{2}的)话|(?<=^.{2,3})话(?=太|[多少])|语气|文笔/;

@@ -20,7 +20,6 @@ function tellTitle() {
   if (document.title) tell("bridge.titleChange", { title: document.title, url: location.href });
 }
 
-/** Lets the app open links to other sites. */
 function leaveToApp(event) {
   const { destination, formData, navigationType } = event;
   if (!destination.sameDocument) tell("bridge.part");

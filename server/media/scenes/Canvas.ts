@@ -1,7 +1,6 @@
 import type { Dice } from "../Dice";
 import { circle, type Point, type Size, times } from "../svg";
 
-/** The size of a drawing, and the dice that make it differ from others of the same scene. */
 export interface Canvas extends Size {
   readonly dice: Dice;
 }
@@ -22,7 +21,7 @@ export function stars({ dice, width, height }: Canvas, colour: string, count = 6
   });
 }
 
-/** The points of a rolling line from edge to edge, for `ground`. */
+/** The points of a rolling line that reaches beyond both edges, for `ground`. */
 export function rollingLine(dice: Dice, width: number, level: number, swing: number): Point[] {
   const steps = Math.max(5, Math.round(width / 90));
   return Array.from({ length: steps + 3 }, (_, index) => [

@@ -7,7 +7,6 @@ const LOOKS = [
   { sky: ["#5a1f3a", "#d9604a", "#f9c27a"], moon: "#fff0cf", roof: "#2a0f1f" },
 ];
 
-/** A cat on the ridge of a roof, before a moon that is much too big. */
 export function drawCat(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { sky, moon, roof } = dice.pick(LOOKS);
@@ -30,7 +29,7 @@ export function drawCat(canvas: Canvas): string {
   );
 }
 
-/** A sitting cat, seen from behind. The point 0, 0 lies between its hind paws. */
+/** A sitting cat. The point 0, 0 is the middle of its lower edge. */
 const CAT =
   '<path d="M-34 0C-46 -34 -34 -66 -20 -84C-30 -92 -32 -108 -27 -128L-12 -116Q0 -121 12 -116L27 -128C32 -108 30 -92 20 -84C34 -66 46 -34 34 0Z"/>' +
   '<path d="M26 -4C58 2 74 -14 66 -34C62 -46 50 -42 53 -33C58 -20 46 -12 28 -16Z"/>';

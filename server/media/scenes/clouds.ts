@@ -8,7 +8,6 @@ const LOOKS = [
 ];
 const BALLOONS = ["#e2543f", "#f0b43a", "#3f8f86", "#3f6fb0"];
 
-/** Towers of cloud, with small balloons between them. */
 export function drawClouds(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { sky, cloud, shade } = dice.pick(LOOKS);

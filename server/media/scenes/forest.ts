@@ -7,7 +7,6 @@ const LOOKS = [
   { sky: ["#3a2330", "#a3564a", "#f6c48a"], far: "#b3705a", near: "#1a0d14", glow: "#fff0b8" },
 ];
 
-/** Trunks behind trunks in the mist, with mushrooms that glow at their feet. */
 export function drawForest(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { sky, far, near, glow } = dice.pick(LOOKS);

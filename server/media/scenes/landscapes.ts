@@ -5,7 +5,6 @@ import { type Canvas, halo, rollingLine, stars } from "./Canvas";
 interface Palette {
   /** The colours of the sky, from the top down. */
   sky: readonly [string, string, string];
-  /** The colours of the land, far away and close by. */
   far: string;
   near: string;
   light: string;
@@ -97,7 +96,6 @@ function city(canvas: Landscape): string {
   );
 }
 
-/** Houses side by side, usually taller the further back they stand. */
 function drawStreet({ dice, palette, width, height }: Landscape, depth: number): string {
   const colour = mix(palette.far, palette.near, depth);
   let street = "";

@@ -19,7 +19,7 @@ const LOOKS = [
   },
 ];
 
-/** Another world's evening: a great ringed globe above the dunes, and one lit door. */
+/** A ringed globe, dunes and one lit door. */
 export function drawPlanet(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { sky, globe, land } = dice.pick(LOOKS);

@@ -29,7 +29,6 @@ const LOOKS = [
 ];
 const FRUITS = ["#e2683a", "#f0a93a", "#c9403a", "#8fa848"];
 
-/** Flowers and fruit on a table, cut from coloured paper. */
 export function drawStillLife(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { wall, table, vase, bloom } = dice.pick(LOOKS);

@@ -1,6 +1,5 @@
 import type { SampleChat } from "./SampleChat";
 
-/** The one long chat, in which a short drama comes about. */
 export const LAST_BUS: SampleChat = {
   between: ["林晚晴", "陈屿"],
   unread: 2,

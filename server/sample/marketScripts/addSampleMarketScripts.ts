@@ -23,7 +23,7 @@ import { teahouse } from "./teahouse";
 import { umbrella } from "./umbrella";
 import { wall } from "./wall";
 
-/** The sample scripts, the newest last. */
+/** The newest last. */
 const SCRIPTS: readonly SampleScript[] = [
   rules,
   teahouse,
@@ -75,7 +75,6 @@ export function addSampleMarketScripts({ store, clock }: Backend): void {
   }
 }
 
-/** The content of a script, in the form in which the app writes it. */
 function contentOf(id: string, script: SampleScript, createdAt: number): MarketScript["content"] {
   const { title, description, genre, cast, play } = script;
   const times = { createdAt, updatedAt: createdAt };

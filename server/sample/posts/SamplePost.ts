@@ -1,11 +1,10 @@
-/** A sample post as it is written down here. `addSamplePosts` makes a real one of it. */
 export interface SamplePost {
   readonly by: string;
   readonly title: string;
   readonly text?: string;
   /** The name of the video in `media/films/`. */
   readonly film?: string;
-  /** The name of a picture in `media/covers/`, which lists show instead of the film's first frame. */
+  /** The name of a picture in `media/covers/`, which lists show instead of a frame of the film. */
   readonly cover?: string;
   /** Set if the video is there as an HLS playlist too, in a folder with its name. */
   readonly isStreamed?: true;

@@ -166,7 +166,7 @@ function commentsOf(talk: string, postId: string, from: number, until: number): 
   const remarks = readComments(talk);
   const idOf = (place: number) => `${postId}-${place + 1}`;
   return remarks.map(({ by, words, head, to }, index) => {
-    // Most comments come soon after the post.
+    // More comments come early than late.
     const said = ((index + dice.between(0.2, 0.8)) / (remarks.length + 1)) ** 2;
     const { id: authorId, city } = residentNamed(by);
     const answered = remarks.findLastIndex((remark, place) => place < index && remark.by === to);

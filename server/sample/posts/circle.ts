@@ -292,7 +292,6 @@ export const CIRCLE: readonly SamplePost[] = [
   },
 ];
 
-/** Long articles for the circle, with pictures between the paragraphs. */
 export const CIRCLE_ARTICLES: readonly Article[] = [
   {
     by: "周一鸣",

@@ -14,7 +14,6 @@ export class SceneModel extends ImmutableRecord {
   readonly episodeId?: string;
   readonly createdAt?: Date;
   readonly updatedAt?: Date;
-  /** Empty until the shots have been planned. */
   readonly shots: readonly ShotModel[] = [];
 
   constructor(fields: Partial<SceneModel> = {}) {

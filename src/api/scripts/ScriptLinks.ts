@@ -10,13 +10,12 @@ interface Links {
   readonly ids: Readonly<Record<string, string>>;
   /** The server's ids of parts that were removed on the phone. Some servers have no call to remove them. */
   readonly hidden: readonly string[];
-  /** To find the script's new project if the answer is lost. */
+  /** To find the script's new project if the server's answer is lost. */
   readonly asked?: { readonly title: string; readonly formerIds: readonly string[] } | undefined;
-  /** The marks of new parts, to find them if the answer is lost. */
+  /** The marks of new parts, to find them if the server's answer is lost. */
   readonly awaited?: Readonly<Record<string, string>>;
-  /** The cover for the list of scripts. */
   readonly coverImageUrl?: string | undefined;
-  /** Whether the last save had to leave out changes, because the server has no call for them. */
+  /** Whether the last save had to leave out changes. */
   readonly isAhead?: boolean;
 }
 
@@ -40,7 +39,6 @@ export class ScriptLinks {
     this.#links = GStorage.projects.get(this.#key, { scriptId, ids: {}, hidden: [] });
   }
 
-  /** Reads the links of all the signed-in person's scripts. */
   static all(): ScriptLinks[] {
     const owner = session.currentUser?.id;
     const end = ownedKey("", owner);
@@ -99,7 +97,6 @@ export class ScriptLinks {
     return this.#change(({ awaited }) => ({ awaited: { ...awaited, [id]: mark } }));
   }
 
-  /** Notes that `serverId` is the server's id for the part `id`. */
   link(id: string, serverId: string): Promise<void> {
     return this.#change(({ ids, awaited: former = {} }) => {
       const awaited = Object.fromEntries(Object.entries(former).filter(([each]) => each !== id));
@@ -134,7 +131,7 @@ export class ScriptLinks {
   }
 }
 
-/** The server's id for a script, or for a part of one. Gives `id` itself if the server uses the same. */
+/** The server's id for a script, or for a part of one. */
 export function serverIdOf(id: string): string {
   const found = ScriptLinks.all().map((links) => links.serverIdOf(id));
   return found.find((each) => each !== id) ?? id;

@@ -4,10 +4,7 @@ import { ChatMessageModel } from "./ChatMessageModel";
 import { EpisodeModel } from "./EpisodeModel";
 import { ImmutableRecord } from "./ImmutableRecord";
 
-/**
- * A script with its characters, episodes, scenes, lines and shots. `fromMap` reads records of the phone, the
- * server and the script assistant.
- */
+/** `fromMap` reads records of the phone, the server and the script assistant. */
 export class ScriptModel extends ImmutableRecord {
   readonly id: string = "";
   readonly title: string = "";

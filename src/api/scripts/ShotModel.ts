@@ -13,12 +13,11 @@ export class ShotModel extends ImmutableRecord {
   readonly videoGenerationStatus: string = "pending";
   readonly generatedImages: readonly string[] = [];
   readonly selectedImageUrl?: string;
-  /** The aspect ratio of the shot's pictures, such as "9:16"; missing if unknown. */
+  /** Such as "9:16". */
   readonly imageRatio?: string;
   readonly generatedVideoUrl?: string;
   /** The picture that the video was made from. */
   readonly videoImageUrl?: string;
-  /** The aspect ratio of the video; missing if unknown. */
   readonly videoRatio?: string;
 
   constructor(fields: Partial<ShotModel> = {}) {

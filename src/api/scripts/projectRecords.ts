@@ -1,4 +1,4 @@
-/** Calls that save a script one record at a time. Pass them the server's ids. */
+/** Calls to save a script one record at a time. Pass them the server's ids. */
 
 import { ApiError } from "../ApiError";
 import { request, requestRecord, segment } from "../request";
@@ -25,7 +25,7 @@ export async function updateProject(id: string, words: ProjectWords): Promise<vo
   await request("PUT", projectPath(id), { body: words });
 }
 
-/** Replaces the whole chat with the script assistant. */
+/** Replaces the whole history. */
 export async function saveDialogHistory(
   id: string,
   messages: readonly ChatMessageModel[],
@@ -98,7 +98,6 @@ export async function updateScene(
   await request("PUT", SCENES + segment(id), { body: withShots ? { ...words, shots } : words });
 }
 
-/** What a scene contains, without its number and its episode. */
 export const contentOf = (scene: SceneModel) => ({
   location: scene.location,
   time_of_day: scene.timeOfDay,

@@ -7,7 +7,7 @@ import { request, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 
-/** A script without its episodes and characters, as lists show it. */
+/** A script as lists show it. */
 export interface Project {
   readonly id: string;
   readonly title: string;
@@ -20,7 +20,7 @@ export interface Project {
   readonly characterCount: number;
   readonly episodeCount: number;
   readonly sceneCount: number;
-  /** The script's id in the market, while it is on offer there. */
+  /** The script's id in the market. */
   readonly marketScriptId?: string;
   /** Whether the server left out the numbers of parts, judged by that of the episodes. */
   readonly isUncounted?: boolean;
@@ -42,7 +42,7 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
   });
 }
 
-/** All of the person's scripts, with the numbers of their characters, episodes and scenes. */
+/** All of the person's scripts on the server, with the numbers of their characters, episodes and scenes. */
 export async function getAllProjects(): Promise<Project[]> {
   const projects = await getEveryProject();
   const linked = new Map(ScriptLinks.all().map((links) => [links.projectId, links]));
@@ -83,7 +83,6 @@ export async function getEveryProject(): Promise<Project[]> {
   return [...projects.values()];
 }
 
-/** A script as the server has it. */
 export interface SavedScript {
   readonly script: ScriptModel;
   readonly revision: number;
@@ -94,7 +93,7 @@ export const unsavedScript = (id: string): SavedScript => ({
   revision: 0,
 });
 
-/** All ids in the script are the server's. The revision is 0 if the server doesn't count revisions. */
+/** The script has the server's ids. The revision is 0 if the server doesn't count revisions. */
 export async function getFullProject(id: string): Promise<SavedScript> {
   const { project, ...tree } = await request<Record<string, unknown>>(
     "GET",
@@ -107,7 +106,6 @@ export async function getFullProject(id: string): Promise<SavedScript> {
   };
 }
 
-/** Tells whether the server had the project. */
 export function deleteProject(id: string, once: Decision): Promise<boolean> {
   const projectId = serverIdOf(id);
   return deleteSurely(
@@ -116,7 +114,7 @@ export function deleteProject(id: string, once: Decision): Promise<boolean> {
   );
 }
 
-/** Has the AI draw a cover, which replaces the project's former one, and gives its address. */
+/** The new cover replaces the project's former one. */
 export async function generateProjectCover(
   id: string,
   prompt: string,

@@ -1,9 +1,6 @@
 import type { ComponentType } from "react";
 
-/**
- * A group of shared views in their various states. The gallery shows every group that a file in this folder
- * exports.
- */
+/** The gallery shows every group that a `.tsx` file in this folder exports. */
 export interface GalleryGroup {
   title: string;
   specimens?: Record<string, ComponentType>;

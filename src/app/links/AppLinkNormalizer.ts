@@ -5,7 +5,7 @@ const QUOTES = ['""', "''", "“”", "‘’"];
 const CLOSING_MARKS = /["'),\]}`]\s*$/;
 
 export const AppLinkNormalizer = {
-  /** Removes spaces and quotes around the text, and closing marks such as ")" or "," at its end. */
+  /** Removes spaces and quotes around the text, then closing marks such as ")" or "," at its end. */
   sanitizeRaw(raw: string): string {
     let text = raw.trim();
     for (let before = ""; before !== text;) {
@@ -16,7 +16,6 @@ export const AppLinkNormalizer = {
     return text;
   },
 
-  /** Finds the link in a text. */
   normalizeToAppLink(raw: string): string | undefined {
     const link = linkIn(AppLinkNormalizer.sanitizeRaw(raw));
     if (!link) return undefined;

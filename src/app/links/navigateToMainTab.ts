@@ -4,10 +4,6 @@ import { services } from "../../kernel/ServiceLocator";
 import { TabShellController } from "../shell/TabShellController";
 import { TAB_COUNT } from "../shell/destinations";
 
-/**
- * Shows a tab and closes all pages above it. If the user has begun something there, opens the tab above them
- * instead.
- */
 export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;
   const shell = services.maybe(TabShellController);

@@ -8,7 +8,6 @@ import { findTarget } from "./findTarget";
 import { navigateToMainTab } from "./navigateToMainTab";
 import { routeInLink } from "./routeInLink";
 
-/** Opens the page that a link leads to, unless the user has left `page` meanwhile. */
 export async function openAppLink(text: string, page = pages.topPage): Promise<boolean> {
   const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(text) ?? text);
   if (!route) return false;

@@ -1,21 +1,16 @@
 import { environment } from "../../api/environment";
 import { firstText } from "../routes/visitReader";
 
-/** The app's own URL schemes. */
 const OWN_SCHEME = /^(nimbo|zelk):\/*/i;
-/** Matches "." and ".." in a path. Our own links never have them. */
 const DOT_SEGMENT = /(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i;
-/** The address of a shared post or user on the mobile web pages. */
+/** Matches "#/post/video/42?user_code=K7" and "#/user/8". */
 const SHARED_PAGE = /^#\/(post|user)\/(?:(?:video|image)\/)?([^/?]+)\??(.*)$/;
-/** The address of the privacy policy on the mobile web pages, which misspell it. */
+/** The misspelling is that of the mobile web pages. */
 const POLICY = "#/privarycontent";
 
 const encode = encodeURIComponent;
 
-/**
- * Gives the route that a link stands for, or "/home" if it names no page. Undefined if it isn't a link of
- * this app.
- */
+/** "…/nimboMobile/#/user/8" gives "/user/home?be_user_id=8". */
 export function routeInLink(link: string): string | undefined {
   // Cuts off any words that follow the link.
   const [own = ""] = link.trim().replace(OWN_SCHEME, "/").split(/\s/);
@@ -29,7 +24,7 @@ export function isInternal({ protocol, host }: URL): boolean {
   return /^https?:$/.test(protocol) && hosts.includes(host);
 }
 
-/** Whether a link only serves WeChat's own communication, and opens no page. */
+/** Whether a link only serves WeChat's own communication, such as "wx12ab34://oauth?code=1". */
 export function isWeChatTransitLink(link: string): boolean {
   return /^wx([0-9a-z]+:\/\/|.*(platformid=wechat|_wechat_sdk_erased_pasteboard_data=))/i.test(
     link,

@@ -17,7 +17,6 @@ declare global {
   }
 }
 
-/** Handles links from inside the app, from pushes and from other apps. */
 export function startLinks(): void {
   const external = new ExternalLinks();
   services.put(AppLinks, {

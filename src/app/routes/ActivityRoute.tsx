@@ -25,7 +25,7 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
   return <ActivityWebViewPage link={url} title={title || "活动"} shareThumbUrl={shareThumbUrl} />;
 }
 
-/** Allows only web pages from other origins. Anything else could run code with the app's rights. */
+/** A page from the app's own origin could run code with the app's rights. */
 function isSafeInFrame(link: string): boolean {
   if (!URL.canParse(link)) return false;
   const { protocol, origin } = new URL(link);

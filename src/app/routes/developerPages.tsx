@@ -1,7 +1,7 @@
 import type { Route } from "../../kernel/RouteTable";
 import { lazyPage } from "../../ui/lazyPage";
 
-/** The gallery of shared views and the error log. Builds without `VITE_GALLERY` don't include their code. */
+/** Builds without `VITE_GALLERY` don't include these pages. */
 export const developerPages: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
   const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));

@@ -1,6 +1,5 @@
 import { lazyPage } from "../../ui/lazyPage";
 
-/** Pages whose code may be loaded ahead of time. */
 export const CirclePage = lazyPage(() => import("../../features/circle/CirclePage"));
 export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));
 export const MessagesPage = lazyPage(() => import("../../features/messages/MessagesPage"));

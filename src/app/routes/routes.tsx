@@ -37,7 +37,6 @@ const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalM
 const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 
-/** Makes a route for a page. `show` gives the page its props from the visit. */
 function page(name: string, load: () => Promise<PageFile<object>>): Route;
 function page<Props extends object>(
   name: string,
@@ -58,16 +57,11 @@ const terms = (name: string, load: () => Promise<PageFile<object>>): Route => ({
   needsNoConsent: true,
 });
 
-/** Opens the page that `DeepLinkBridgePage` finds for the address. */
 const link = (name: string): Route => ({
   name,
   build: ({ location }) => <DeepLinkBridgePage rawLink={location} />,
 });
 
-/**
- * A page that needs arguments. If it is opened without them, `DeepLinkBridgePage` looks for the page by its
- * address.
- */
 const linkedRoute = <Args extends object>(
   name: string,
   destination: Destination<Args>,

@@ -10,7 +10,6 @@ export function textOf(value: unknown): string {
   return value === undefined || value === null ? "" : String(value).trim();
 }
 
-/** Gives the first value that isn't missing or null. It may be an empty text. */
 export function firstPresent(values: Values, ...keys: string[]): unknown {
   return keys.map((key) => values[key]).find((value) => value !== undefined && value !== null);
 }

@@ -15,7 +15,6 @@ export class TabShellController {
   readonly scope = new Scope();
   readonly isKept = true;
   selectedIndex = HOME_TAB;
-  /** Whether each tab has its page yet. The home tab always has, the others once they have been opened. */
   tabInitialized = Array.from({ length: TAB_COUNT }, (_, index) => index === HOME_TAB);
   bottomBarVisible = true;
   tabArguments: unknown = undefined;
@@ -31,7 +30,6 @@ export class TabShellController {
     this.scope.add(services.put(TabShellController, this));
   }
 
-  /** Called for a tap in the tab bar. */
   onDestinationSelected(index: number): void {
     if (index === MESSAGES_TAB) void unreadNotices.refresh();
     if (index === MESSAGES_TAB && this.tabInitialized[index]) bestEffort(renewConversations());

@@ -18,7 +18,6 @@ import { useTabVisits } from "./useTabVisits";
 
 const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
 
-/** The pages of the tabs, in the order of the tab bar. */
 const TABS: readonly ((isActive: boolean, shell: TabShellController) => ReactElement)[] = [
   () => <WaterfallHomePage />,
   (isActive) => <CirclePage isActive={isActive} />,

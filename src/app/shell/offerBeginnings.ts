@@ -35,7 +35,6 @@ const ACTIONS = [
   },
 ];
 
-/** Lets the user choose what to create or publish, and gives the function that starts it. */
 export const offerBeginnings = () => TileSheet.show("开始创作", ACTIONS);
 
 async function publishFromAssets(): Promise<void> {

@@ -6,10 +6,6 @@ import { appLifecycle } from "../../platform/appLifecycle";
 import { timesOnTabs } from "../../services/analytics/timesOnTabs";
 import type { TabShellController } from "./TabShellController";
 
-/**
- * Measures how long each tab is in view. Time doesn't count while a page covers the tab or the app is in the
- * background.
- */
 export function useTabVisits(controller: TabShellController): void {
   const page = usePage();
 

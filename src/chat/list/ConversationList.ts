@@ -23,7 +23,7 @@ export class ConversationList {
   async load(): Promise<void> {
     if (this.state === "failed") this.state = "loading";
     try {
-      // Waits for the socket, so that no message is missed that comes while the list is loading.
+      // Waits for the socket, which brings messages that come while the list is loading.
       await when(() => liveSocket.isConnected, { timeout: SOCKET_WITHIN_MS }).catch(() => {});
       await this.repository.loadConversations();
       this.finish("ready");

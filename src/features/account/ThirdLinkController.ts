@@ -10,10 +10,9 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
-/** The login service's names for the providers whose accounts can be linked. */
 export type Provider = "github" | "twitter";
 
-/** Stores which provider's page the person was sent to, because the app starts anew when they come back. */
+/** Stores which provider is to be linked, because the app starts anew when the person comes back. */
 const AWAITED_KEY = "awaited_identity";
 
 const LATER = "请稍后重试";

@@ -43,10 +43,7 @@ export class ActivityWebViewController {
   private rootTitle = "";
   private documentTitle = "";
   private canGoBack = false;
-  /**
-   * Whether a step back has reopened the root page. The next one closes the web view, unless the page itself
-   * can go back.
-   */
+  /** Whether a step back has reopened the root page. */
   private hasReturned = false;
   readonly #targetId: string;
   readonly #close: () => void;
@@ -108,7 +105,6 @@ export class ActivityWebViewController {
     });
   }
 
-  /** After the first page, any page that hasn't reported its address counts as foreign. */
   onFrameLoaded(): void {
     if (this.#pagesLoaded > 0) this.isElsewhere = !this.#isOwnPage;
     this.#pagesLoaded++;
@@ -150,7 +146,6 @@ export class ActivityWebViewController {
     this.isRefused = true;
   }
 
-  /** Accepts messages only from the web view's own frame, and only from our own sites. */
   private async hear({ source, origin, data }: MessageEvent): Promise<void> {
     if (!source || source !== this.#frame?.contentWindow) return;
     if (!environment.ownOrigins.includes(origin)) return;
@@ -191,7 +186,6 @@ export class ActivityWebViewController {
     if (this.address === this.root) this.rootTitle ||= title;
   }
 
-  /** Ignores an address on another origin: a page may only report its own. */
   private moveTo(address: string, origin: string): void {
     if (URL.canParse(address) && new URL(address).origin === origin) this.address = address;
   }

@@ -51,8 +51,8 @@ export const ActivityWebViewPage = observer((activity: Activity) => {
 });
 
 /**
- * Builds a document that shows a foreign page in an `object`. Only that element reports when a page refuses
- * to be framed.
+ * Builds a document that shows a foreign page in an `object`, which reports when the page refuses to be
+ * framed.
  */
 function frameFor(address: string): string {
   const url = address.replaceAll("&", "&amp;").replaceAll('"', "&quot;");

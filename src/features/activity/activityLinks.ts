@@ -1,19 +1,16 @@
 import { changeQuery, partsBehindHash, withoutLoneMark } from "../../services/share/pageQuery";
 
-/** The query parameters that may hold a campaign's id. The app itself writes only the first one. */
+/** The parameters that may hold a campaign's id. */
 const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id", "tagetId"];
 
-/** Finds the campaign's id in a link. Empty if the link has none. */
 export function targetIdIn(link: string): string {
   if (!URL.canParse(link)) return "";
   const url = new URL(link);
-  // In "…/#/game?targetid=1", the query behind the "#" takes precedence.
   const queries = [partsBehindHash(url).query, url.searchParams];
   const ids = queries.flatMap((query) => TARGET_KEYS.map((key) => query.get(key)?.trim()));
   return ids.find(Boolean) ?? "";
 }
 
-/** Puts the campaign's id into a link with a "#", such as "…/#/game". */
 export function shareLinkTo(link: string, targetId: string): string {
   if (!URL.canParse(link)) return link;
   if (!targetId || !new URL(link).hash) return withoutLoneMark(link);

@@ -9,19 +9,18 @@ export class PolicyFrame {
     this.#frame = frame;
   };
 
-  /** Whether the frame shows the browser's offline page, whose document is hidden from the app. */
+  /** The browser hides the document of its offline page from the app. */
   get isLost(): boolean {
     return !navigator.onLine && !this.#frame?.contentDocument;
   }
 
-  /** Blocks links to other sites, where `navigation` is available. Call this for each page that loads. */
+  /** Blocks links to foreign sites, where `navigation` is available. Call this for each page that loads. */
   watchLinks(): void {
     this.navigation?.addEventListener("navigate", (event) => {
       if (event.cancelable && !mayShow(event.destination.url)) event.preventDefault();
     });
   }
 
-  /** Goes back one page inside the frame. Returns false if that isn't possible. */
   goBack(): boolean {
     const { navigation } = this;
     if (!navigation?.canGoBack) return false;

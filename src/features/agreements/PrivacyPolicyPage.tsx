@@ -7,7 +7,6 @@ import styles from "./PrivacyPolicyPage.module.css";
 
 const RIGHTS = "allow-scripts allow-same-origin";
 
-/** The title bar's back arrow first goes back inside the frame, as the browser's own back button does. */
 export function PrivacyPolicyPage() {
   const [policy] = useState(() => new PolicyFrame());
   const [state, setState] = useState<"loading" | "shown" | "lost">("loading");

@@ -80,8 +80,7 @@ export class AssetsController {
   }
 
   catchUp(): void {
-    // The list stays still while the person selects works to delete or download, so that no tap hits the
-    // wrong one.
+    // Does nothing while the person selects works to delete or download, so that no tap hits the wrong one.
     const isTidying = this.selection.isOn && !this.isPicker;
     if (session.isAuthenticated && !isTidying) void this.tabs[this.index]!.list.catchUp();
   }
@@ -134,7 +133,7 @@ export class AssetsController {
   private toggle(asset: UserAsset): void {
     const { selection } = this;
     const { type, title } = this.tabs[0]!;
-    // `type` is set if only one type of work may be picked. The server may have sent others, too.
+    // `type` is set if only one type of work may be picked.
     if (type && asset.assetType !== type)
       CustomSnackBar.showNotice("提示", `该活动仅支持选择${title}`);
     else if (!selection.toggle(asset))
@@ -146,7 +145,6 @@ export class AssetsController {
     this.selection.drop(id);
   }
 
-  /** The work that a tapped message was about. It opens as soon as it is loaded. */
   private get highlighted(): UserAsset | undefined {
     return this.tabs[0]!.list.items.find(({ id }) => id === this.#highlightId);
   }

@@ -8,10 +8,7 @@ import styles from "./CreatedSoulDrawer.module.css";
 
 const TITLE = "请选择生成方式";
 
-/**
- * Asks whether to generate a picture or a video. Resolves with the answer, or with nothing if the sheet is
- * dismissed.
- */
+/** Asks whether to generate a picture or a video. */
 export const CreatedSoulDrawer = {
   show: () => pages.openOverlay<WorkKind>(<Drawer />),
 };

@@ -12,7 +12,7 @@ export interface AssetTile {
 }
 
 const GAP = 5;
-/** The greatest width of a tile in pixels. Wider screens get more columns rather than larger tiles. */
+/** The greatest width of a work in pixels. */
 const WIDEST = 180;
 const FEWEST_COLUMNS = 3;
 

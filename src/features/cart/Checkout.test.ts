@@ -11,7 +11,6 @@ import { Checkout } from "./Checkout";
 
 const server = useTestServer({ samples: "people" });
 
-/** Puts an item on offer as one person, signs in as another, and returns the item for the cart. */
 async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
   await server.signIn(0);
   const name = "旧书店";

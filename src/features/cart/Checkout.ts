@@ -72,7 +72,7 @@ export class Checkout {
   }
 
   async checkOrders(): Promise<void> {
-    // Asks a second time if an answer got lost.
+    // Asks a second time if a request failed.
     const isAnswered = (await this.askAboutDue()) || (await this.askAboutDue());
     this.note(isAnswered);
   }
@@ -87,9 +87,9 @@ export class Checkout {
   }
 
   private async bill() {
-    // Another device may have paid or cancelled these orders.
+    // Another device may have paid or cancelled the due orders.
     await this.askAboutDue();
-    // If an order was cancelled or failed, orders all unpaid items again, so that they can be paid together.
+    // If an order was cancelled or failed, repeats all unpaid orders, so that they can be paid together.
     const unpaid = this.failed.filter(({ status }) => status === "pending");
     if (unpaid.length > 0) await this.buyAgain([...unpaid, ...this.due]);
     const { due } = this;

@@ -33,7 +33,7 @@ export const CheckoutPage = observer(() => {
   const isFree = total === 0;
   useOwnPage();
   useEachVisit(() => void renewCart());
-  // The cart may become empty while this page is open, through another tab or an earlier payment.
+  // The cart may become empty while this page is open.
   const isEmpty = session.isAuthenticated && lines.length === 0;
   useEffect(() => {
     if (isEmpty) pages.remove(page);

@@ -17,7 +17,7 @@ interface Offer {
 }
 
 interface Market {
-  /** The newest offers. There may be older ones, too. */
+  /** The newest offers. Older ones may be missing. */
   readonly latest: () => Promise<readonly Offer[]>;
   readonly find: (id: string) => Promise<Offer | undefined>;
 }

@@ -79,7 +79,6 @@ export class CircleController {
     this.#fresh.set(postId, undefined);
     setTimeout(() => this.#fresh.delete(postId), REVIEW_MS);
     const post = await getPostById(postId);
-    // The post may have been deleted while it was loading.
     if (!this.#fresh.has(postId)) return;
     this.#fresh.set(postId, post);
     const { posts, scrollTop } = this.lists.latest;

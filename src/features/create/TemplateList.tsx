@@ -20,7 +20,6 @@ interface Props {
   header?: ReactNode;
 }
 
-/** Templates are works that anybody may make their own version of. */
 export function TemplateList({ list, header }: Props) {
   useEffect(() => keepCurrent(() => [list]), [list]);
   return (

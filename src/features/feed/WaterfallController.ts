@@ -73,7 +73,7 @@ export class WaterfallController {
     this.isCityPanelOpen = !this.isCityPanelOpen;
   }
 
-  /** Scrolls the list to its top and refreshes it, after a double tap on the home tab. */
+  /** For a double tap on the home tab. */
   triggerScrollTopRefreshEvent(): void {
     void this.list.refreshFromTop();
   }

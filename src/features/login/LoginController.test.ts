@@ -22,7 +22,7 @@ const enterApp = vi.fn();
 const askForConsent = vi.fn(async () => true);
 
 let login: LoginController;
-/** Each test uses a phone number of its own, since the server limits how many codes a number gets. */
+/** Each test gets a phone number of its own, since the server limits how many codes a number gets. */
 let newcomer = 13_900_000_000;
 
 beforeAll(async () => {

@@ -32,7 +32,6 @@ export type LoginFormMode =
   | "registerVerifyCode";
 
 interface Surroundings {
-  /** Resolves with whether the person accepts the agreements. */
   askForConsent(): Promise<boolean>;
   enterApp(): void;
 }
@@ -43,7 +42,6 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
 export class LoginController {
   readonly scope = new Scope();
-  /** All forms share one SMS code, since they share the phone number. */
   readonly proof = new PhoneProof(this.scope);
 
   mode: LoginFormMode = "verificationCodeInitial";
@@ -74,7 +72,6 @@ export class LoginController {
     this.agreeToProtocol = !this.agreeToProtocol;
   }
 
-  /** The password form takes any text as the account's name. The other forms take only digits. */
   setPhone(text: string): void {
     this.phone = this.mode === "password" ? text.slice(0, ACCOUNT_LENGTH) : phoneDigits(text);
     this.proof.drop();
@@ -139,7 +136,7 @@ export class LoginController {
     if (await this.sendCode(phone)) this.advance("register", "registerVerifyCode");
   }
 
-  /** Shows no message. If a code was sent, the countdown starts again. */
+  /** Shows no message, even if it fails. */
   async resendRegisterSmsCode(): Promise<void> {
     await this.proof.send(
       () => sendPhoneSms(normalizePhone(this.phone)),
@@ -180,7 +177,6 @@ export class LoginController {
   private signIn(phone: string, fetchToken: () => Promise<string>): Promise<void> {
     return this.submit("登录失败，请稍后重试", async () => {
       const token = await fetchToken();
-      // Leaving the page cancels the login.
       await session.signIn(token, this.scope.signal);
       void GStorage.userInfo.put("phone", phone);
       if (!this.scope.ended) this.#surroundings.enterApp();

@@ -27,7 +27,6 @@ export class PhoneProof {
     this.code = codeDigits(text);
   }
 
-  /** Returns whether the person has a new code now. */
   async send(request: () => Promise<void>, tell: Tell): Promise<boolean> {
     const round = this.#round;
     const isSent = await this.once("isSending", request, tell);
@@ -43,7 +42,6 @@ export class PhoneProof {
     await this.once("isSubmitting", work, tell);
   }
 
-  /** Discards the present code, and lets the next one be requested at once. */
   drop(): void {
     this.#round++;
     this.setCode("");

@@ -2,8 +2,8 @@ import { loginWithPassword } from "../../api/login";
 import { isCodeVoid } from "./loginRules";
 
 /**
- * A registration may have created the account although it seems to have failed. If so, returns the account's
- * token. Otherwise throws the failure.
+ * A registration may have created the account although it seems to have failed. If a login works,
+ * returns its token. Otherwise throws the failure.
  */
 export async function recoverRegistration(
   failure: unknown,

@@ -29,7 +29,7 @@ const usual = (name: string, id: number): LotteryPrize => ({
   value: 0,
 });
 
-/** Shown while there are no prizes from the server. Nobody can win these. */
+/** Shown while there are no prizes from the server. */
 export const USUAL_PRIZES: readonly LotteryPrize[] = [
   "100学识值",
   "苹果AirPods耳机",

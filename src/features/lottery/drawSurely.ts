@@ -8,7 +8,6 @@ import {
 } from "../../api/lottery";
 import type { PaidDecision } from "../../kernel/Decision";
 
-/** If the answer is lost, takes the prize from the newest record. */
 export function drawSurely(
   prizes: readonly LotteryPrize[],
   once: PaidDecision,

@@ -2,7 +2,7 @@ import type { LotteryCarouselItem, LotteryRecord } from "../../api/lottery";
 
 const RANGE = /\d+\s*-\s*\d+/;
 
-/** Formats a time such as "2025.03.07 09:05:03", in the phone's time zone. */
+/** Such as "2025.03.07 09:05:03", in the phone's time zone. */
 export function timeText({ time }: LotteryRecord): string {
   // Swedish dates have the form 2025-03-07.
   return time?.toLocaleString("sv-SE").replaceAll("-", ".") ?? "";
@@ -17,7 +17,7 @@ export function winnerLine({ nickname, prizeName }: LotteryCarouselItem): string
   return `恭喜${displayNickname(nickname)}获得${prizeName.replace(RANGE, "").trim()}`;
 }
 
-/** Hides the middle of a name: 沈知夏 becomes 沈*夏. */
+/** 沈知夏 becomes 沈*夏. */
 export function displayNickname(nickname: string): string {
   const name = nickname.trim();
   if (name.length <= 2 || name.includes("*")) return name;

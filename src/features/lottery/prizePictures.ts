@@ -8,7 +8,7 @@ import museumSet from "./assets/museum-set.svg";
 import relic from "./assets/relic.svg";
 import watch from "./assets/watch.svg";
 
-/** A prize gets the first picture whose pattern matches its name. */
+/** The first pattern that matches a prize's name counts. */
 const PICTURES = [
   [/耳机|airpods/i, earphones],
   [/盲盒/, blindBox],

@@ -1,14 +1,12 @@
 const ROUNDS = 2;
 const STEP_MS = 100;
-/** The light slows down for the last steps. */
 const SLOW_STEPS = 4;
 const SLOW_STEP_MS = 300;
-/** The light stays on the prize this much longer than a slow step. */
 const REST_MS = 400;
 
 export interface LightRun {
   readonly durationMs: number;
-  /** The cells that the light visits, with the times in milliseconds. */
+  /** `at` is in milliseconds. */
   readonly steps: readonly { readonly cell: number; readonly at: number }[];
   /** The cell on which the light stays. Undefined if the prize isn't on the board. */
   readonly landing: number | undefined;
@@ -31,7 +29,6 @@ export function restingLight(landing: number | undefined): LightRun {
   return { steps, landing, durationMs: 2 * REST_MS };
 }
 
-/** A cell fades within this time after the light has reached it. */
 const FADE_MS = 260;
 
 export function glowOf({ steps, landing, durationMs }: LightRun, cell: number): Keyframe[] {

@@ -50,13 +50,12 @@ export class MarketController {
     if (withdrawn) for (const { scripts } of this.lists) scripts.remove(withdrawn);
   }
 
-  /** Why the selected list failed to load. */
   private get problem(): string | undefined {
     const { error } = this.lists.find(({ genre }) => genre === this.selectedGenre)!.scripts;
     return error ? messageOf(error) : undefined;
   }
 
-  /** The lists that the person has opened. Each of the others loads when it is first shown. */
+  /** Each of the other lists loads when it is first shown. */
   private get shownLists() {
     return this.lists.map(({ scripts }) => scripts).filter(({ state }) => state !== "new");
   }

@@ -88,7 +88,7 @@ const MemberCard = observer(() => {
   );
 });
 
-/** Only shown on wide screens, where the membership has room for a second card. */
+/** Only shown on wide screens. */
 const StatusCard = observer(() => {
   const { isValid, formattedExpiryDate, daysLeft } = ownMembership;
   return (

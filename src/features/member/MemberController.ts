@@ -34,7 +34,6 @@ export class MemberController {
     this.period = period;
   }
 
-  /** Returns true only once the payment is confirmed. */
   async buy(): Promise<boolean> {
     const { tier, period } = this;
     if (tier.id === "free") return false;
@@ -42,7 +41,6 @@ export class MemberController {
     if (end === "overdue")
       CustomSnackBar.showNotice("提示", "支付结果查询超时，到账后会员将自动开通");
     if (end !== "paid") return false;
-    // If this fails, the next page loads the membership again.
     await ownMembership.refresh();
     return true;
   }

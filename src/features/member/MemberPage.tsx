@@ -25,7 +25,6 @@ export const MemberPage = observer(() => {
 
   async function buy() {
     if (!(await member.buy())) return;
-    // Goes back if the page with the benefits lies right below, instead of opening it a second time.
     if (pages.previousRoute === BENEFITS) pages.remove(page);
     else pages.replace(page, BENEFITS);
   }

@@ -12,7 +12,6 @@ interface Props {
   name: "system" | "activities";
 }
 
-/** Lists system notices or campaigns. */
 export function GlobalMessagePage({ title, name }: Props) {
   const [list] = useState(() => createNoticeList(name));
   return <NoticeList title={title} list={list} emptyText="暂无消息" Row={GlobalMessage} />;

@@ -47,7 +47,7 @@ export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
       }
       list={lists[filter]}
       emptyText="暂无评论消息"
-      // A push notification is always about a received comment.
+      // A push notification that opens this page is about a received comment.
       highlightId={filter === "received" ? highlightId : ""}
       sorting={filter === "mine" ? newestFirst : undefined}
       Row={CommentRow}

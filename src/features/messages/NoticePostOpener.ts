@@ -21,7 +21,6 @@ class NoticePostOpener {
 
   async open(notice: MessageApiRecord): Promise<void> {
     const page = pages.top;
-    // Ignores further taps on this page while a post is loading.
     if (this.openingId !== undefined && this.#page === page) return;
     this.openingId = notice.id;
     this.#page = page;

@@ -4,7 +4,6 @@ import { session } from "../../api/Session";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { unreadNotices } from "../../services/unreadNotices";
 
-/** The types of notice in each list. The messages tab shows one count for each list. */
 export const LISTED = {
   likes: [MESSAGE_TYPES.postLike, MESSAGE_TYPES.postFavorite, MESSAGE_TYPES.commentLike],
   fans: [MESSAGE_TYPES.userFollow],

@@ -2,7 +2,7 @@ import { MESSAGE_TYPES, type MessageApiRecord } from "../../api/MessageApiRecord
 import { RecordReader } from "../../kernel/RecordReader";
 
 export interface CommentContext {
-  /** The id of the comment that began the thread. Undefined if that is this comment. */
+  /** The id of the comment that began the thread. Undefined if that is the notice's own comment. */
   readonly rootId: string | undefined;
   readonly postUserId: string;
   readonly isByPostAuthor: boolean;
@@ -49,7 +49,7 @@ function readQuote(record: RecordReader, messageType: number) {
       parent.flag("is_deleted", "deleted", "delete_flag") ||
       parent.filledText("status") === DELETED_STATUS,
   );
-  // If a reply names the answered comment but doesn't quote it, that comment has been deleted.
+  // If a reply names the answered comment but doesn't quote it, that comment counts as deleted.
   const isQuoteDeleted =
     messageType === MESSAGE_TYPES.commentReply
       ? hasParent || isDeleted
@@ -61,7 +61,7 @@ function textIn(records: readonly RecordReader[], ...names: string[]): string | 
   return records.map((record) => record.filledText(...names)).find(Boolean);
 }
 
-/** Some servers send "0" where there is no comment. */
+/** "0" stands for no comment. */
 function idIn(records: readonly RecordReader[], ...names: string[]): string | undefined {
   return records
     .flatMap((record) => names.map((name) => record.filledText(name)))

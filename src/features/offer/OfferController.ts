@@ -54,7 +54,7 @@ export class OfferController {
   /** The form as it was before the author's changes. */
   private opened: OfferForm | undefined = undefined;
   private sent: SentOffer | undefined = undefined;
-  /** Whether mistakes are shown. They appear after the first attempt to publish. */
+  /** Whether mistakes are shown. */
   private isChecked = false;
   readonly #scriptId: string;
   readonly #unsent: Unsent;
@@ -154,7 +154,6 @@ export class OfferController {
     return once;
   }
 
-  /** Saves the script before offering it. */
   async #send(work: ScriptWork, once: Decision): Promise<true> {
     const typed = this.form!;
     work.change((script) => rememberPrice(script, typed.price));
@@ -218,5 +217,4 @@ export class OfferController {
   }
 }
 
-/** The script's latest offer. */
 const findOffer = async (scriptId: string) => (await findOffers(scriptId)).at(-1);

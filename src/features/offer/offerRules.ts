@@ -5,13 +5,12 @@ import { countCharacters } from "../../ui/format/countCharacters";
 
 export interface OfferForm {
   readonly title: string;
-  /** One of `MARKET_GENRES`, or empty. */
   readonly genre: string;
   readonly description: string;
   readonly tags: readonly string[];
   /** A tag that is typed but not added yet. */
   readonly newTag: string;
-  /** In yuan, as typed. */
+  /** In yuan. */
   readonly price: string;
 }
 
@@ -19,7 +18,6 @@ export type Mistakes = Partial<Record<keyof OfferForm, string>>;
 
 const LONGEST_TITLE = 100;
 export const LONGEST_DESCRIPTION = 2000;
-/** How many characters the server accepts in a tag. */
 export const LONGEST_TAG = 50;
 
 /** The script's setting that stores its last price, in case the offer is withdrawn and made again. */

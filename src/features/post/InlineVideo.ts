@@ -29,18 +29,18 @@ export class InlineVideo {
     return this.#loan.player;
   }
 
-  /** The picture at which the video stopped. Shown until a player has loaded the video. */
+  /** The picture at which the video stopped. */
   get still(): HTMLCanvasElement | undefined {
     return this.#loan.left?.picture;
   }
 
-  /** Tells the page that opened this one where the video stopped, so that it can play on from there. */
+  /** Tells the page that opened the post where the video stopped, so that it can play on from there. */
   get result(): LeftVideo | undefined {
     const { left } = this.#loan;
     return left && { postId: this.#visit.post.id, ...left };
   }
 
-  /** The remaining time, in seconds. */
+  /** In seconds. */
   get remaining(): number {
     const { position = 0, duration = 0 } = this.player ?? {};
     return Math.max(0, Math.floor(duration - position));
@@ -50,14 +50,13 @@ export class InlineVideo {
     this.player?.toggleMute();
   }
 
-  /** To be called when another page covers this one. */
   cover(): void {
     this.player?.pause();
     this.#look?.end();
     this.#loan.remember();
   }
 
-  /** Gets a new player if another page has taken the old one. */
+  /** Gets a new player if another video has taken the old one. */
   uncover(): void {
     this.prepare();
   }

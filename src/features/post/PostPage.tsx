@@ -23,7 +23,6 @@ import { PostContent } from "./components/PostContent";
 import styles from "./PostPage.module.css";
 import { PostPageController } from "./PostPageController";
 
-/** Waits before scrolling to the comments, so that the person first sees which post this is. */
 const COMMENTS_AFTER_MS = 220;
 
 export const PostPage = observer((visit: PostVisit) => {

@@ -51,7 +51,6 @@ export class PostPageController {
     return this.shown.post;
   }
 
-  /** The comments. Undefined until the post is published, since nobody else can see it before. */
   get thread(): CommentThreadController | undefined {
     return isPublished(this.post) ? this.#thread : undefined;
   }

@@ -47,7 +47,7 @@ const CLIP_AGAIN = {
 };
 const FILM_AGAIN = { title: "确认重新拼接", text: "重新拼接将会替换当前的成片。" };
 
-/** The ids of batches: one for plans of shots, one for clips, and one for each scene's pictures. */
+/** The ids of batches. */
 export const PLANNING = "shots";
 export const FILMING = "clips";
 export const paintingOf = (scene: SceneModel) => `pictures ${scene.id}`;
@@ -211,9 +211,6 @@ export class Director {
     await this.production.work.save();
   }
 
-  /**
-   * Offers to make clips again that have another ratio, since only clips with the same ratio can be joined.
-   */
   async #filmInRatio(clips: readonly Take[]): Promise<void> {
     const ratio = this.#ratio();
     const odd = clips.filter(({ shot }) => hasOtherRatio(shot, ratio));
@@ -239,7 +236,6 @@ export class Director {
     await this.#start(wishes, agreed, batch, "批量生成视频失败");
   }
 
-  /** Starts the jobs. If the phone is too full to store them, tells the person instead. */
   async #start(
     wishes: readonly Wish[],
     agreed: Belongings,
@@ -269,7 +265,7 @@ export class Director {
     return takes.filter(({ shot }) => hasOddPicture(shot, this.#ratio()));
   }
 
-  /** The wishes for clips. Pictures with another ratio must be made again first. */
+  /** Pictures with another ratio must be made again first. */
   #clipWishes(takes: readonly Take[]): readonly Wish[] {
     return [
       ...this.#oddlyPainted(takes).map((take) => this.#wish("picture", take)),
@@ -288,7 +284,7 @@ export class Director {
       .flatMap((scene) => scene.shots.filter(lacksClip).map((shot) => ({ scene, shot })));
   }
 
-  /** Returns what the person has agreed to lose, or undefined if they refuse. */
+  /** Returns what the person has agreed to lose. */
   async #confirmLosses(
     wishes: readonly Wish[],
     question: Question,

@@ -22,7 +22,7 @@ export class ProductionController {
   error: unknown = undefined;
   tab: number;
   private episodeId = "";
-  /** The place of the video that is playing, or "" for none. */
+  /** The place of the video that has a player, or "" for none. */
   playing = "";
   readonly #scriptId: string;
   readonly #ratioKey: string;

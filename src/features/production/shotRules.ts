@@ -2,7 +2,7 @@ import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 
-/** Matches the address of a video. In old scripts, `generatedVideoUrl` may contain a picture's address. */
+/** Needed since `generatedVideoUrl` may also contain the address of a picture. */
 const VIDEO = /video|\.(mp4|mov|avi|webm)$/i;
 
 export interface Take {
@@ -24,14 +24,13 @@ export const clipOf = ({ generatedVideoUrl = "" }: ShotModel): string | undefine
 
 export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !clipOf(shot);
 
-/** Whether the shot is known to have another picture than the one from which its clip was made. */
+/** Whether the shot's clip is known to be made from another picture than the present one. */
 export const isOutdated = (shot: ShotModel) =>
   Boolean(clipOf(shot) && shot.videoImageUrl) && shot.videoImageUrl !== pictureOf(shot);
 
 export const hasOtherRatio = (shot: ShotModel, ratio: string) =>
   Boolean(clipOf(shot) && shot.videoRatio) && shot.videoRatio !== ratio;
 
-/** The ratio of the first picture for which it is known. */
 export const ratioOf = (episodes: readonly EpisodeModel[]): string | undefined =>
   episodes
     .flatMap(({ scenes }) => scenes.flatMap(({ shots }) => shots))

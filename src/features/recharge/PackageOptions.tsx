@@ -4,7 +4,6 @@ import coin from "../../ui/assets/points.svg";
 import styles from "./PackageOptions.module.css";
 import type { RechargeCenterController } from "./RechargeCenterController";
 
-/** The usual number of packages. With as many placeholders, nothing moves when the packages appear. */
 const PLACES = 7;
 
 export const PackageOptions = observer(({ center }: { center: RechargeCenterController }) => {

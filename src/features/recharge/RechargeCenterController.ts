@@ -53,7 +53,7 @@ export class RechargeCenterController {
   async pay(): Promise<void> {
     const { selected } = this;
     if (!selected) return CustomSnackBar.showNotice("提示", "请选择充值金额");
-    // If nothing was bought, the selected package may not exist any more.
+    // The selected package may not exist any more.
     if (!(await buyPoints(selected))) await this.load();
   }
 

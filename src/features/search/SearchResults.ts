@@ -10,7 +10,6 @@ import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { introducePeople } from "./introducePeople";
 import { PEOPLE, type ResultTab, type SearchKind } from "./searchKinds";
 
-/** The place under which the analytics count the found cards. */
 export const PLACE: CardPlace = { position: "search" };
 
 /**
@@ -22,7 +21,6 @@ export class SearchResults {
   /** For tabs that show both people and posts. */
   people: readonly FoundPerson[] = [];
   readonly allPeople: PagedList<FoundPerson>;
-  /** Plays the videos on the cards of found circle posts, but starts none by itself. */
   readonly player = new CirclePlayer(false);
 
   readonly #kind: SearchKind;

@@ -5,7 +5,6 @@ import { appCache } from "../../media/appCache";
 import { PullToRefresh } from "../../ui/PullToRefresh";
 
 export class CacheCleanController {
-  /** Undefined until the cache has been measured. */
   size: string | undefined = undefined;
   readonly cleaning = new OneAtATime();
   readonly pull = new PullToRefresh(() => this.measureAnew());

@@ -7,7 +7,7 @@ interface Props {
   /** The colour to choose. Without one, the swatch shows the app's present colour. */
   colour?: string;
   isChosen: boolean;
-  /** Whether this is the stored colour. The app keeps it while 动态取色 (dynamic colours) is chosen. */
+  /** The app keeps the stored colour while 动态取色 (dynamic colours) is chosen. */
   isKept?: boolean;
   onTap: () => void;
 }

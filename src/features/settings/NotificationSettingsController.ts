@@ -38,7 +38,6 @@ export class NotificationSettingsController {
     if (!this.#saving.isBusy) void this.#config.refresh();
   }
 
-  /** While one change is being saved, another tap does nothing. */
   async set(name: keyof MessagePushConfig, isOn: boolean): Promise<void> {
     await this.#saving.run(async () => {
       const former = this.config;

@@ -30,7 +30,6 @@ export class PermissionController {
     this.endCheck();
   }
 
-  /** Reads the permissions again, as the person may have changed them in the system's settings. */
   async look(): Promise<void> {
     const learning = APP_PERMISSIONS.map(async ({ permission }) =>
       this.learn(permission, await permissions.status(permission).catch(() => "denied")),
@@ -38,7 +37,6 @@ export class PermissionController {
     await Promise.all(learning);
   }
 
-  /** Ignores taps while another question is open. */
   request(wanted: AppPermission): void {
     void this.#asking.run(() => this.ask(wanted));
   }

@@ -1,4 +1,4 @@
-/** The text sizes to choose from. `name` is the key of the size's label in `S`. */
+/** `name` is the key of the size's label in `S`. */
 export const TEXT_SIZES = [
   { scale: 0.9, name: "fontSizeSmall" },
   { scale: 1, name: "fontSizeStandard" },

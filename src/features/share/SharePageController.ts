@@ -18,7 +18,7 @@ export class SharePageController {
   }
 
   onOpen(): void {
-    // The browser offers to install the app only once, maybe before the guide opens. This keeps the offer.
+    // The browser may offer to install the app before the guide opens. This keeps the offer.
     heedInstallOffers();
     void this.post.refresh();
   }
@@ -28,7 +28,6 @@ export class SharePageController {
     void this.post.refresh();
   }
 
-  /** Opens the guide to the app. Leaves out a post that can't be shown. */
   openApp(): void {
     const { error } = this.post;
     const postId = error && !isPassing(error) ? "" : this.postId;

@@ -4,7 +4,7 @@ import { pages } from "../../kernel/PageStack";
 import { openSupportChat } from "../../services/openSupportChat";
 import { LoadingView } from "../../ui/LoadingView";
 
-/** The page to which the QR code on the feedback page leads. It opens the support chat and removes itself. */
+/** The page to which the QR code on the feedback page leads. */
 export function SupportChatPage() {
   const page = usePage();
   useEffect(() => {

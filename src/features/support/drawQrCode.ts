@@ -1,6 +1,5 @@
 import { encodeQR } from "qr";
 
-/** The size of a dot in the saved picture. */
 const DOT_PX = 20;
 /** The width of the white border, in dots. Cameras need it to find the code. */
 const BORDER = 4;

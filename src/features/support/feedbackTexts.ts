@@ -30,7 +30,4 @@ const TRADITIONAL: typeof SIMPLIFIED = {
   notCopied: "複製失敗",
 };
 
-/**
- * The page has only two languages: traditional Chinese for Taiwan, and simplified Chinese for everybody else.
- */
 export const feedbackTexts = () => (currentLocale() === "zh_TW" ? TRADITIONAL : SIMPLIFIED);

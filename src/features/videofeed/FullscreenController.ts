@@ -10,7 +10,7 @@ const SHOWN_MS = 3000;
 /** How long a tap shows the lock button while the controls are locked. */
 const LOCK_SHOWN_MS = 2000;
 
-/** The chosen brightness, which applies to all fullscreen videos until the app closes. */
+/** The chosen brightness, which applies to all fullscreen videos. */
 let brightness = 1;
 
 export class FullscreenController {

@@ -8,9 +8,6 @@ export interface Playlist {
   readonly playsOn: boolean;
   /** `last` is the video on show. Never rejects: after a failure, the next call tries again. */
   loadMore(last: Post): Promise<void>;
-  /**
-   * Fetches new videos, which show once the returned function is called. Missing for playlists that can't be
-   * refreshed.
-   */
+  /** Fetches new videos, which show once the returned function is called. */
   readonly refresh?: () => Promise<() => void>;
 }

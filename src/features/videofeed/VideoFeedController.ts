@@ -201,7 +201,7 @@ export class VideoFeedController {
     this.scope.after(PAUSE_MS, () => {
       // The person may have rewound the video or left it during the pause.
       if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
-      // Plays the same video again while its comments or another sheet are open, as they belong to it.
+      // Plays the same video again while an overlay is open, such as its comments.
       if (pages.top === this.#page) this.turnTo(index + 1);
       else current.player.replay();
     });

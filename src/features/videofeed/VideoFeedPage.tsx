@@ -31,7 +31,7 @@ export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
     const start = visit.comments?.isWriting ? "input" : "comments";
     if (feed.current && visit.comments) void showComments(feed, feed.current, start);
   });
-  // Opens the comments with a delay, so that the person first sees which video they belong to.
+  // The delay lets the person see first which video the comments belong to.
   useEffect(() => feed.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [feed]);
 
   function build(index: number) {
@@ -41,7 +41,7 @@ export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
 
   return (
     <main className={styles.page}>
-      {/* Lies behind the videos until a refresh runs, and shows when a finger pulls them down. */}
+      {/* Lies behind the videos until a refresh runs, and shows when a finger pulls the first one down. */}
       {feed.playlist.refresh && (
         <span
           className={styles.refreshing}

@@ -23,7 +23,7 @@ import styles from "./VideoItem.module.css";
 const UPRIGHT = 9 / 16;
 /** The height of the comment bar at the bottom, in pixels, without the safe area. */
 const BOTTOM = 56;
-/** Keeps the fullscreen button above the progress bar. In pixels from the bottom of the screen. */
+/** The lowest place of the fullscreen button, in pixels from the bottom of the screen to its upper edge. */
 const LOWEST = BOTTOM + 72;
 
 const NOTHING = <></>;
@@ -133,7 +133,6 @@ const Stage = observer(({ feed, isSmall, box, children }: StageProps) => {
   );
 });
 
-/** Tells the style sheet where the video begins and ends between the blurred bands. */
 function edgesOf({ left, top, width, height }: Box): CSSProperties {
   const [way, from, length] = left > 0 ? ["to right", left, width] : ["to bottom", top, height];
   return { "--way": way, "--from": `${from}px`, "--to": `${from + length}px` } as CSSProperties;

@@ -25,7 +25,6 @@ export interface VideoSurroundings {
 export class VideoItemController {
   readonly scope = new Scope();
   readonly shown: PostOnShow;
-  /** Stays set until the person plays the video again or swipes to another one. */
   pausedByUser = false;
   thread: CommentThreadController | undefined = undefined;
   readonly #surroundings: VideoSurroundings;
@@ -51,7 +50,6 @@ export class VideoItemController {
     return this.shown.post;
   }
 
-  /** Undefined while the video shows only a picture. */
   get player(): PlayerCore | undefined {
     return this.#loan.player;
   }
@@ -60,14 +58,13 @@ export class VideoItemController {
     return this.#loan.left;
   }
 
-  /** Whether the video waits until the person plays it. */
   get isPaused(): boolean {
     // A headset may have started it again since.
     if (this.player?.isWanted) return false;
     return this.pausedByUser || (this.player?.wasStopped ?? false);
   }
 
-  /** The video's width divided by its height, or 0 until that is known. */
+  /** The video's width divided by its height, or 0 while that is unknown. */
   get aspect(): number {
     const { width = 0, height = 1 } = this.left?.picture ?? {};
     return this.player?.aspect || width / height;
@@ -121,7 +118,6 @@ export class VideoItemController {
     this.#loan.remember();
   }
 
-  /** Frees this video's player for another video. */
   release(): void {
     this.#loan.give();
   }

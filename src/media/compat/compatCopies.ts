@@ -1,7 +1,7 @@
 import { stableVideoUrlKey } from "../videoUrl";
 
 const NAME = "compatVideos";
-/** Each copy takes up to some tens of megabytes. */
+/** A copy can take tens of megabytes. */
 const MAX_COPIES = 12;
 
 /** The latest converted copies of videos that the browser can't decode, since converting takes long. */

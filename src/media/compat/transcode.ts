@@ -1,5 +1,5 @@
 /**
- * What the converting worker reports: first the head, then the parts, then the end. It may fail at any time.
+ * What the converting worker reports: first the head, then the parts, then the end, unless it fails before.
  */
 export type TranscoderNews =
   | { head: { type: string; seconds: number } }
@@ -18,7 +18,7 @@ export interface Transcoding {
 
 const unfit = new Set<string>();
 
-/** Resolves as soon as the conversion has begun. If it fails later, `parts` breaks off. */
+/** Resolves when the conversion begins. If it fails later, `parts` breaks off. */
 export function transcode(url: string, signal: AbortSignal): Promise<Transcoding> {
   return new Promise((resolve, reject) => {
     signal.throwIfAborted();

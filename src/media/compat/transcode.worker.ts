@@ -13,7 +13,6 @@ interface Converter {
     mkdev(path: string, mode: number, device: number): void;
   };
   setLogger(log: (line: { type: "stdout" | "stderr"; message: string }) => void): void;
-  /** Returns 0 if all went well. */
   exec(...args: string[]): number;
   ffprobe(...args: string[]): number;
 }
@@ -24,7 +23,7 @@ const MAX_SECONDS = 3 * 60;
 const SOURCE = "/source/video";
 const COPY = "/copy";
 
-/** Makes the picture small, since conversion must be faster than playback. */
+/** Limits the picture's size, since conversion must be faster than playback. */
 const PICTURE = [
   ["-vf", "scale='trunc(iw*min(1,960/max(iw,ih))/2)*2':'trunc(ih*min(1,960/max(iw,ih))/2)*2'"],
   ["-fpsmax", "30"],
@@ -34,7 +33,7 @@ const PICTURE = [
   ["-pix_fmt", "yuv420p"],
   ["-preset", "ultrafast"],
   ["-crf", "23"],
-  // A key frame every two seconds, so that people can seek.
+  // A key frame every two seconds, for seeking.
   ["-force_key_frames", "expr:gte(t,n_forced*2)"],
 ].flat();
 const SOUND = ["-c:a", "aac", "-b:a", "96k"];
@@ -48,7 +47,7 @@ const IN_PARTS = [
 
 const CODECS: Readonly<Record<string, string>> = { video: "avc1.42C01F", audio: "mp4a.40.2" };
 
-/** The video itself can't be converted, so another try would fail too. */
+/** Another try would fail too. */
 class Unfit extends Error {}
 
 function tell(news: TranscoderNews, transfer: Transferable[] = []): void {

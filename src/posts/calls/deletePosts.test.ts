@@ -44,7 +44,6 @@ it("deletes a post's files on the server, unless something else shows them", asy
   await deletePosts([id], decided());
   expect(await found()).toEqual([false, true, true]);
 
-  // Publishes a deleted file again, as a draft or another device may do.
   const again = await publish(own);
   expect(await found()).toEqual([true, true, true]);
   await withdrawPost(again.once, undefined);

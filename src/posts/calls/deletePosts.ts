@@ -8,14 +8,11 @@ import { getOwnPosts } from "./works";
 /** The most posts that the server deletes in one request. */
 const MOST = 100;
 
-/**
- * Deletes posts of the signed-in person, at most 100 with each request. If a request fails, some of the posts
- * may be deleted already.
- */
+/** If a request fails, some of the posts may be deleted already. */
 export async function deletePosts(postIds: readonly string[], decision: Decision): Promise<void> {
   for (let from = 0; from < postIds.length; from += MOST) {
     const post_id_list = postIds.slice(from, from + MOST);
-    // Each request needs a key of its own, or the server would take it for a repeated one.
+    // Each request needs a key of its own, or the server would refuse the later ones.
     const options = { body: { post_id_list }, once: `${decision}-${from}` };
     await deleteSurely(
       () => request("POST", "/api/v1/newPost/remove", options),

@@ -5,8 +5,8 @@ import { isRecord } from "../../kernel/RecordReader";
 declare global {
   interface Window {
     /**
-     * The reply to the request that the inline script in `index.html` sends. Missing if it sent none, as on
-     * the development server.
+     * The reply to the request of the inline script that the build adds to `index.html`. Missing if that
+     * script sent none, and on the development server.
      */
     firstReply?: Promise<Response>;
   }

@@ -21,10 +21,7 @@ session.onPersonChange(() => recent.clear());
 lostPeople.listen(() => recent.clear());
 markedPosts.listen(({ post }) => forgetPost(post.id));
 
-/**
- * Loads a post, or reuses one that has just been loaded. Rejects if the person has reported the post on this
- * phone.
- */
+/** Rejects if the person has reported the post on this phone. */
 export async function getPostById(postId: string): Promise<Post> {
   const [post] = withoutReported([await (recent.get(postId) ?? keep(postId, fetchPost(postId)))]);
   if (!post) throw new ApiError("帖子不存在或已删除");

@@ -1,6 +1,5 @@
 /**
- * The request for one post. The build copies this function into the inline script of `index.html`, so it must
- * use nothing from outside.
+ * The build copies this function into an inline script of `index.html`, so it must use nothing from outside.
  */
 export const postCall = (postId: string) => ({
   path: "/api/v1/newPost/info",

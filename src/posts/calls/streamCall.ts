@@ -1,8 +1,7 @@
-/** Which posts each feed shows, by their `PUBLISH_SCOPE`: 0 circle, 1 home, 2 both. */
+/** Values of `PUBLISH_SCOPE`: 0 circle, 1 home, 2 both. */
 export const SCOPES = { home: [1, 2], circle: [0, 2] } as const;
 export type FeedName = keyof typeof SCOPES;
 
-/** The request for hot videos, of one tag or of all. */
 export const streamCall = (tagId?: number) => ({
   path: "/api/v1/newPost/tag/post/list",
   body: {

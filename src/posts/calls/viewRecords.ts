@@ -3,7 +3,6 @@ import { session } from "../../api/Session";
 import type { PostVisit } from "../openPost";
 import { isPublished, type Post } from "../Post";
 
-/** Where a post was seen, as the server numbers it. */
 const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
 
 type Origin = Omit<PostVisit, "post">;

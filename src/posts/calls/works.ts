@@ -5,7 +5,7 @@ import { SCOPES } from "./streamCall";
 
 export type PostSorting = "hot" | "published_at desc";
 
-/** The review of the person's own posts: 1 approved, 0 waiting, 2 failed. */
+/** 0 waiting, 1 approved, 2 failed. */
 export type ReviewState = 0 | 1 | 2;
 
 const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];

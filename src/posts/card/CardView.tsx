@@ -11,14 +11,14 @@ interface Props {
   avatar: ReactNode;
   counts: ReactNode;
   time?: ReactNode;
-  /** Whether this card is selected. Set only while the person selects cards. */
+  /** Set only while the person selects cards. */
   isSelected?: boolean | undefined;
   badge?: ReactNode;
   onOpen?: () => void;
   ref?: Ref<HTMLElement>;
 }
 
-/** The look of a card. It must have no hooks, since `drawView` also renders it before React has loaded. */
+/** Must have no hooks, since `drawView` also draws it without React. */
 export function CardView(props: Props) {
   const { item, cover, avatar, counts, time, isSelected, badge, onOpen, ref } = props;
   const { author, isAi, isLongArticle } = item;

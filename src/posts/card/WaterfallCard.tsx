@@ -20,12 +20,12 @@ import styles from "./WaterfallCard.module.css";
 interface Props {
   item: Post;
   onOpen: (item: Post) => void;
-  /** The list for which the card's views and taps are counted. Without it, they aren't counted. */
+  /** Without a place, the card's views and taps aren't counted. */
   place?: CardPlace;
   showPublishTime?: boolean;
   showViewCount?: boolean;
   canLike?: boolean;
-  /** Set only while the person selects several posts. Hides the like button. */
+  /** Set only while the person selects posts. */
   isSelected?: boolean;
 }
 

@@ -6,10 +6,7 @@ import { CardView } from "./CardView";
 import { LikeView } from "./LikeView";
 import { coverSize, FACE_SIZE } from "./shownSizes";
 
-/**
- * Draws a card like `WaterfallCard`, but before the app has loaded. The avatar loads lazily, so that the
- * covers come first.
- */
+/** Draws a card before the app has loaded. The avatar loads lazily, so that the covers come first. */
 export const drawCard = (face: CardFace) =>
   drawView(
     <CardView

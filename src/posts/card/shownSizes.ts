@@ -1,8 +1,6 @@
 import { partOfScreen, square } from "../../media/ShownSize";
 
-/**
- * The size of a card's cover. The video feed requests this size too, since it is often in the cache already.
- */
+/** The video feed requests covers in this size too, since they are often in the cache already. */
 export const coverSize = () => partOfScreen(1 / 2, 3 / 4);
 
 /** The size of the avatar below the cover. */

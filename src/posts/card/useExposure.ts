@@ -40,7 +40,7 @@ export function useExposure(
   }, [card, item, place, analytics, page]);
 }
 
-/** The name under which seen posts are remembered, so that each counts only once. */
+/** The name under which a list's seen posts are remembered. */
 export const exposeSession = ({ position, tagId = "", scope }: CardPlace) =>
   scope ?? position + tagId;
 

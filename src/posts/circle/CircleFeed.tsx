@@ -19,16 +19,16 @@ import { watchVideos } from "./watchVideos";
 
 /** This many cards usually fill the tallest phone. */
 const FIRST_CARDS = 3;
-/** The height of a usual card in pixels, assumed until the card is drawn. */
+/** A card's height in pixels, assumed until the card is drawn. */
 const USUAL_HEIGHT = 460;
 
 interface Props {
   list: CircleList;
   label: string;
   isHidden?: boolean;
-  /** Whether the person sees this list, and no page covers it. */
+  /** Whether the list's tab is selected, and its page is on top. */
   isOnShow: boolean;
-  /** Stands above the cards and scrolls with them. */
+  /** Scrolls with the cards. */
   header?: ReactNode;
   empty?: ReactNode;
   endText?: string;
@@ -43,7 +43,6 @@ export const CircleFeed = observer((props: Props) => {
 
   const isBare = items.length === 0;
 
-  // An emptied list scrolls to its top, where the next posts will begin.
   useLayoutEffect(() => {
     if (isBare) scroller.current!.scrollTop = 0;
   }, [isBare]);
@@ -91,14 +90,11 @@ export const CircleFeed = observer((props: Props) => {
 interface RowProps {
   list: CircleList;
   post: Post;
-  /** Whether the card may be visible from the start. It is then drawn at once. */
+  /** The first cards are drawn at once. */
   isFirst: boolean;
 }
 
-/**
- * A card's place in the list. Far from the visible part it is empty, so that a long list needs little
- * memory.
- */
+/** A card's place in the list. Far from the visible part of the list, the place is empty. */
 const CircleRow = memo(({ list, post, isFirst }: RowProps) => {
   const row = useRef<HTMLDivElement>(null);
   const height = useEmptyHeight(row, isFirst ? undefined : USUAL_HEIGHT);

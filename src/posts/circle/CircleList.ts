@@ -25,22 +25,20 @@ export class CircleList {
 
   constructor(
     fetchPage: (page: number) => Promise<Page<Post>>,
-    /** The list for which the cards' views and taps are counted. */
     readonly place: CardPlace,
-    /** Plays the videos in the cards. Lists that are never visible together share a player. */
+    /** Plays the videos in the cards. Lists that are never visible together can share a player. */
     readonly player: CirclePlayer,
   ) {
     this.posts = new PagedList(fetchPage);
     makeAutoObservable(this, { place: false, player: false, scrollTop: false });
   }
 
-  /** To be called when the list becomes visible. */
   async show(): Promise<void> {
     if (this.posts.state === "new") await this.posts.refresh();
     else await this.retry();
   }
 
-  /** To be called when the person opens the list's tab. Loads the list anew, unless there is no network. */
+  /** To be called when the person changes to the list's tab. */
   choose(): Promise<void> {
     if (navigator.onLine) this.posts.clear();
     else this.returns.send();
@@ -84,7 +82,6 @@ export class CircleList {
     });
     if (!left) return;
     player.goOnFrom(left);
-    // Finds no post if it was deleted meanwhile.
     player.show(this.posts.items.find(({ id }) => id === post.id));
   }
 

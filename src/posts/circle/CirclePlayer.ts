@@ -7,15 +7,14 @@ import type { Post } from "../Post";
 import { getPostById } from "../calls/postById";
 import { WatchProgress } from "../WatchProgress";
 
-/** The number of videos whose stop points are remembered. All others start from the beginning. */
+/** The number of videos whose stop points are remembered. */
 const MOST_LEFT = 4;
 
-/** One player for many cards: it moves to the card whose turn it is. */
+/** One player for many cards. */
 export class CirclePlayer {
   readonly core = new PlayerCore();
   /** The post in whose card the player shows. */
   post: Post | undefined = undefined;
-  /** The list in whose cards the player shows. */
   private list: object | undefined = undefined;
   /** Where videos were stopped, by post id. */
   left: ReadonlyMap<string, StopPoint> = new Map();
@@ -47,7 +46,6 @@ export class CirclePlayer {
   /** To be called when the list's cards become visible. Returns a function to call when they are hidden. */
   enter(list: object): () => void {
     this.#isOnShow = true;
-    // Continues only in the list where the video played before.
     if (this.post && list === this.list) this.play(this.post);
     this.list = list;
     return () => {
@@ -68,7 +66,7 @@ export class CirclePlayer {
     return this.left.get(postId);
   }
 
-  /** Whether the player shows in this card. Another list may have a card of the same post. */
+  /** Another list may have a card of the same post. */
   isIn(list: object, { id }: Post): boolean {
     return list === this.list && id === this.post?.id;
   }

@@ -1,6 +1,6 @@
-/** A video's place in the list, in pixels from the upper edge of the visible part. */
 export interface VideoFrame {
   readonly postId: string;
+  /** In pixels from the upper edge of the visible part of the list. */
   readonly top: number;
   readonly height: number;
 }
@@ -9,7 +9,7 @@ export interface Look {
   /** The height of the visible part of the list, in pixels. */
   readonly height: number;
   readonly isAtTop: boolean;
-  /** Whether nobody has scrolled since the list became visible. */
+  /** Whether the list hasn't scrolled since it became visible. */
   readonly isUntouched: boolean;
   /** The scroll direction: above 0 towards later posts, below 0 towards earlier ones, 0 at rest. */
   readonly direction: number;
@@ -32,7 +32,7 @@ const GOOD_SHARE = 0.35;
 const MARGIN = { pixels: 12, share: 0.08 };
 
 /**
- * Chooses the video to play: usually the most visible one. During a scroll, it prefers one that lies ahead.
+ * Chooses the video to play: usually the most visible one. During a scroll, prefers one that lies ahead.
  */
 export function pickVideo(frames: readonly VideoFrame[], look: Look): string | undefined {
   const seen = frames

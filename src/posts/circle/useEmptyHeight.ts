@@ -17,7 +17,6 @@ export function useEmptyHeight(
   const [height, setHeight] = useState(initial);
   useEffect(() => {
     const element = row.current!;
-    // Draws the row as a React transition, so that a fast scroll needn't wait for it.
     listeners.set(element, (value) => startTransition(() => setHeight(value)));
     const observer = observerOf(element.closest("[role=feed]")!);
     observer.observe(element);
@@ -37,7 +36,7 @@ function observerOf(list: Element): IntersectionObserver {
 function tell(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting, boundingClientRect } of entries) {
     const { height } = boundingClientRect;
-    // Rows have no height while their whole list is hidden. They then stay as they are.
+    // Rows have no height while `CircleFeed` hides their list. The rows then stay as they are.
     if (height > 0) listeners.get(target)?.(isIntersecting ? undefined : height);
   }
 }

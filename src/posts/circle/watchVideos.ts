@@ -6,7 +6,7 @@ const REST_MS = 120;
 const TOP = 8;
 /** Scroll steps of fewer pixels say too little about the direction. */
 const JITTER = 6;
-/** The highest scroll speed at which a video is chosen, in pixels per millisecond. */
+/** During a scroll, a video is chosen only below this speed, in pixels per millisecond. */
 const WATCHABLE = 0.3;
 
 /**
@@ -51,7 +51,7 @@ export function watchVideos(
     if (Math.abs(way) >= JITTER && speed < WATCHABLE) look(way);
   }
 
-  // Chooses again when pictures load late and move the videos.
+  // Chooses a video at the start, and again when the size of the content changes.
   const sizes = new ResizeObserver(() => (rest ??= setTimeout(lookAtRest, REST_MS)));
   sizes.observe(list.firstElementChild!);
   list.addEventListener("scroll", follow, { signal: ending.signal, passive: true });

@@ -1,7 +1,7 @@
 import { type Person, readPerson } from "../../api/Person";
 import { RecordReader } from "../../kernel/RecordReader";
 
-/** A comment as it was loaded. `commentLikes.isOn(id)` tells whether the signed-in person likes it now. */
+/** `commentLikes.isOn(id)` tells whether the signed-in person likes the comment now. */
 export interface Comment {
   readonly id: string;
   readonly postId: string;
@@ -10,7 +10,6 @@ export interface Comment {
   readonly content: string;
   readonly author: Person;
   readonly isByPostAuthor: boolean;
-  /** The person addressed by a reply. */
   readonly addressee?: { readonly id: string; readonly name: string } | undefined;
   /** The province that the comment was written from. */
   readonly region: string;
@@ -31,7 +30,7 @@ export function readComment(record: RecordReader): Comment {
   return comment;
 }
 
-/** Also accepts a comment without an id, which can be read, but not liked or answered. */
+/** Also accepts a comment without an id. */
 export function readHighlightedComment(record: RecordReader): Comment {
   const replies = record.list(["replies", "children", "sub_comments"], readComment);
   return {

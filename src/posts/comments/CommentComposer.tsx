@@ -50,7 +50,6 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     void submit();
   }
 
-  /** Ends the writing when the focus leaves the bar, but not when it moves to one of the bar's buttons. */
   function follow({ currentTarget, relatedTarget }: FocusEvent) {
     if (currentTarget.contains(relatedTarget)) return;
     setWriting(false);
@@ -59,7 +58,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
 
   function stopAnswering() {
     draft.stopAnswering();
-    // The pressed button disappears, and would take the focus with it.
+    // The pressed button disappears, and may have had the focus.
     if (isWriting) input.current!.focus();
   }
 
@@ -133,7 +132,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
   );
 });
 
-/** Keeps the focus in the input when a button is tapped, so that the keyboard stays open. */
+/** Keeps the focus in the input when the rest of the bar is tapped, so that the keyboard stays open. */
 function keepKeyboard(event: MouseEvent) {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
 }

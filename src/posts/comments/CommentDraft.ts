@@ -20,10 +20,7 @@ interface Thread {
 interface UnsentComment {
   readonly text: string;
   readonly answered?: AnsweredComment | undefined;
-  /**
-   * The key under which the comment was last sent. A retry after a reload uses the same key, so that the
-   * comment is published only once.
-   */
+  /** A retry after a reload uses the same key, so that the comment is published only once. */
   readonly key: KeptRequestKey;
 }
 
@@ -97,7 +94,6 @@ export class CommentDraft {
     this.answered = undefined;
   }
 
-  /** A second tap during the sending gets the result of the first. */
   submit(): Promise<boolean> {
     if (this.sending) return this.sending;
     if (this.excess > 0) CustomSnackBar.showCenterToast(`评论不能超过${this.longest}个字`, AT_TOP);
@@ -128,7 +124,7 @@ export class CommentDraft {
     this.isLost = false;
   }
 
-  /** Clears the text, unless the person has typed on since the comment was sent. */
+  /** Clears the draft, unless the person has changed the text since the comment was sent. */
   private finishWriting(content: string): void {
     this.#key.renew();
     if (this.text.trim() === content) this.resume();

@@ -6,7 +6,6 @@ import { CommentRepliesView } from "./CommentRepliesView";
 import styles from "./CommentThread.module.css";
 import type { CommentThreadController } from "./CommentThreadController";
 
-/** Doesn't scroll by itself, but with the page or panel around it. */
 export const CommentThread = observer(({ thread }: { thread: CommentThreadController }) => {
   const { comments, draft, words } = thread;
 

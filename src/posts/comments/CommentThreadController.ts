@@ -18,11 +18,10 @@ import type { CommentRepository } from "./PostCommentThreadRepository";
 
 /** A comment that is shown at the top, because a message or a link leads to it. */
 export interface PinnedComment {
-  /** The id of the top-level comment. */
   readonly rootId: string;
   /** The id of the reply to highlight. Missing if the top-level comment itself is meant. */
   readonly replyId?: string | undefined;
-  /** The top-level comment with its replies, if they are already loaded. */
+  /** The top-level comment, if it is already loaded. */
   readonly root?: Comment | undefined;
 }
 
@@ -120,7 +119,6 @@ export class CommentThreadController {
     onLost: () => void,
   ): Promise<Comment> {
     const root = answered && this.rootOf(answered);
-    // Addresses the reply to the first of these people who isn't its author.
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
     const toUserId = present.find((id) => id && id !== this.#repository.visitorId);
     return this.#repository.create({ content, answered, toUserId }, once, onLost);

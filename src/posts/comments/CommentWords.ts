@@ -1,10 +1,8 @@
 export interface CommentWords {
-  /** The placeholder of the input. */
   readonly hint: string;
   readonly loadFailed: string;
   readonly moreFailed: string;
   readonly deleteFailed: string;
-  /** Shown below the comments while the server has more. */
   readonly more?: string;
   readonly end: string;
 }

@@ -21,7 +21,7 @@ export interface WrittenComment {
 
 export interface CommentRepository {
   readonly postId: string;
-  /** The id of the signed-in person. */
+  /** Undefined for a guest. */
   readonly visitorId: string | undefined;
   load(page: number): Promise<CommentPage>;
   loadReplies(rootId: string, page: number): Promise<CommentPage>;

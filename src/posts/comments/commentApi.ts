@@ -59,7 +59,6 @@ export const commentLikes = createFlipToggle(
   },
 );
 
-/** Gives nothing if the comment isn't on the first pages. */
 async function isCommentLiked(id: string, { postId, rootId }: Place): Promise<boolean | undefined> {
   for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
     const wanted = { postId, postUserId: "", rootId, page, size: 20 };
@@ -90,10 +89,7 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   return { items, total, hasMore: page < pages };
 }
 
-/**
- * Sends a comment. If the network fails meanwhile, calls `onLost`. Once the network is back, checks whether
- * the comment has arrived.
- */
+/** `onLost` is called if the network fails while the comment is being sent. */
 export async function createComment(
   { answered, ...comment }: NewComment,
   event: AnalyticsEventTrackParams,

@@ -5,7 +5,7 @@ import type { Post } from "../Post";
 const counts = observable.map<string, number>();
 session.onPersonChange(() => counts.clear());
 
-/** Gives the latest known number of comments. `comments`, which came with the post, may be older. */
+/** `comments`, which came with the post, may be outdated. */
 export function commentCountOf({ id, comments }: Pick<Post, "id" | "comments">): number {
   return counts.get(id) ?? comments;
 }

@@ -16,27 +16,23 @@ export interface FeedSource {
   readonly key?: string;
   /** Whether the posts come in no fixed order. */
   readonly isMixed?: boolean;
-  /** Whether guests may open all posts of the list, not only the first ones. */
+  /** Lets guests open all posts of the list, not only the first ones. */
   readonly isFree?: boolean;
   fetch(page: number): Promise<Page<Post>>;
 }
 
-/**
- * If the list is scrolled down by more pixels than this, somebody is reading, and the posts must not move.
- */
+/** A list that is scrolled down by more than this many pixels is being read. */
 const READING_FROM = 8;
-/** Scroll steps of fewer pixels say too little about the direction. */
+/** Scroll steps of up to this many pixels say too little about the direction. */
 const JITTER = 2;
 /** `refreshFromTop` waits this long for the view to scroll to the top. */
 const RETURN_MS = 300;
-/**
- * If a list has no fixed order, an automatic reload keeps the posts that were loaded less than this time ago.
- */
+/** For this long, `reload` keeps the posts of a list that has no fixed order. */
 const FRESH_MS = 60 * 60 * 1000;
 
 export class FeedList {
   readonly posts = new PagedList<Post>((page) => this.#fetchPage(page));
-  /** Whether the person has asked for newer posts and waits for them. */
+  /** True during `refresh`, but not during `reload`. */
   isRefreshing = false;
   isFailureTold = false;
   /** The scroll position, which a new view of the list restores. */
@@ -44,11 +40,10 @@ export class FeedList {
   /** The places of the cards, which a new view of the list restores. */
   readonly masonry = new Masonry();
   readonly moves = new Broadcast<number>();
-  /** Whether the person is scrolling down, so that the bars above the list can hide. */
   isGoingDown = false;
   /** Tells the view to scroll to the top. */
   readonly returns = new Broadcast<void>();
-  /** Tells that the person has asked for newer posts. */
+  /** Tells that `refresh` has begun. */
   readonly refreshes = new Broadcast<void>();
   /** A function, since the list may change to another city or another author. */
   readonly #source: () => FeedSource;
@@ -61,7 +56,7 @@ export class FeedList {
     makeAutoObservable(this, { scrollTop: false });
   }
 
-  /** Why the newest posts couldn't be loaded. Stays while another attempt is running. */
+  /** Stays while another attempt is running. */
   get failure(): unknown {
     const { state, error } = this.posts;
     return state === "refreshing" || state === "refreshFailed" ? error : undefined;
@@ -79,7 +74,6 @@ export class FeedList {
     return this.failure instanceof NetworkError;
   }
 
-  /** To be called when the list becomes visible. */
   async show(): Promise<void> {
     if (this.posts.state !== "new") return this.retry();
     if (this.posts.items.length === 0) this.preview();
@@ -104,7 +98,7 @@ export class FeedList {
     await this.refresh();
   }
 
-  /** For reloads that the person hasn't asked for: a failure shows no toast. */
+  /** Unlike `refresh`, shows no toast after a failure. */
   reload(): Promise<void> {
     this.isFailureTold = false;
     return this.posts.refresh();
@@ -125,7 +119,7 @@ export class FeedList {
     this.scrollTop = 0;
   }
 
-  /** To be called when somebody signs in or out. Keeps the posts on the screen until they are loaded anew. */
+  /** To be called when somebody signs in or out. Keeps the posts for now. */
   changePerson(): void {
     const items = this.posts.items.map(countedAnew);
     this.posts.clear();
@@ -219,7 +213,6 @@ function below(shown: readonly Post[], newer: readonly Post[]): Post[] {
   return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
 }
 
-/** Updates a post's marks to the likes and favourites of the person who is now signed in. */
 const countedAnew = (item: Post): Post => ({
   ...item,
   isLiked: likes.isOn(item.id),

@@ -36,17 +36,16 @@ export interface GridProps {
   card?: ((post: Post) => ReactNode) | undefined;
 }
 
-/** The next posts are loaded when this many screens of cards are left. */
+/** The next posts are loaded when this many screens of cards are left, including the visible one. */
 const LOAD_AHEAD = 4;
 /** After somebody signs in or out, posts within this many screens of the scroll position are loaded anew. */
 const CONFIRM_WITHIN = 1.5;
-/** The number of posts at the top of a list that a guest may open, unless the list `isFree`. */
+/** With the usual cards, a guest may open this many posts at the top of a list, or all if it `isFree`. */
 const FREE_POSTS = 5;
 
 interface Props extends GridProps {
-  /** The size of the element that scrolls the cards. */
   screen: Screen;
-  /** Whether the cards must not change now, since the list is pulled down for a refresh. */
+  /** Whether the cards must not change now. */
   isStill?: boolean;
   onScrollTo?: (top: number) => void;
 }
@@ -57,7 +56,6 @@ export const GridCards = observer((props: Props) => {
   const field = useRef<HTMLDivElement>(null);
 
   const items = useStill(list.posts.items, isStill);
-  // Hides the lead card while there are no posts to stand beside it.
   const lead = useStill(items.length > 0 ? props.lead : undefined, isStill);
   // A layout effect, so that the first paint already shows the kept posts.
   useLayoutEffect(() => void list.show(), [list]);
@@ -169,7 +167,7 @@ function useConfirmation(
   }, [list, tiles, screenHeight, isWanted]);
 }
 
-/** Lets posts count as seen again after a refresh, and after the person has left the list. */
+/** Lets posts count as seen again after a refresh, and in a new view of the list. */
 function useExposeSession(list: FeedList, place: CardPlace): void {
   useEffect(() => {
     const forget = () => AnalyticsVideoBoxCard.clearExposeSession(exposeSession(place));

@@ -13,19 +13,14 @@ export class Slot<Placed extends Place = Tile> {
   }
 }
 
-/**
- * How many screens of tiles are drawn above and below the visible one, so that a fast scroll shows no gaps.
- */
+/** How many screens of tiles are drawn above and below the visible one. */
 const AHEAD = 3;
 /** A scroll draws tiles outside the screen in groups of at least this many, so most frames draw nothing. */
 const BATCH = 8;
 /** A scroll counts as over this long after its last event. */
 const REST_MS = 200;
 
-/**
- * Draws only the tiles near the screen, for lists of any length. Tiles that have scrolled away give their
- * elements to new ones.
- */
+/** Draws only the tiles near the screen. */
 export class TilePool<Placed extends Place = Tile> {
   slots: readonly Slot<Placed>[] = [];
 
@@ -38,10 +33,7 @@ export class TilePool<Placed extends Place = Tile> {
     makeAutoObservable(this, { slots: observableRef });
   }
 
-  /**
-   * To be called when tiles were added, removed or moved. `top` is the scroll position, and `height` the
-   * height of the screen.
-   */
+  /** `top` is the scroll position, and `height` the height of the screen. */
   arrange(tiles: readonly Placed[], top: number, height: number): void {
     this.#tiles = tiles;
     this.#top = top;
@@ -73,7 +65,6 @@ export class TilePool<Placed extends Place = Tile> {
     this.#timer = setTimeout(() => this.rest(), REST_MS);
   }
 
-  /** After a scroll, draws the remaining tiles near the screen, and sorts the elements from top to bottom. */
   private rest(): void {
     this.show(this.missingWithin(AHEAD));
     const sorted = this.slots.toSorted((one, other) => one.tile.top - other.tile.top);

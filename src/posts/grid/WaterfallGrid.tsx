@@ -16,7 +16,6 @@ import { useScreen } from "./useScreen";
 import styles from "./WaterfallGrid.module.css";
 
 interface Props extends GridProps {
-  /** Stands above the cards and scrolls with them. */
   header?: ReactNode;
 }
 

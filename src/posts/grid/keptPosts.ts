@@ -22,7 +22,6 @@ export interface KeptPosts {
   write(kept: Kept): void;
 }
 
-/** For lists that the phone doesn't keep. */
 export const NOTHING_KEPT: KeptPosts = { read: () => ({ time: 0, posts: [] }), write: () => {} };
 
 export const tagListName = (tagId: number) => `discover_feed_tag_v1_${tagId}`;
@@ -40,7 +39,7 @@ export function keptPosts(name: string): KeptPosts {
     },
     write({ time, posts }: Kept): void {
       const kept = posts.slice(0, MOST).map((item) => ({ ...item, highlightedComment: undefined }));
-      // If the disk is full, the next visit starts with older posts, or with none.
+      // If the disk is full, the app starts next time with older posts, or with none.
       bestEffort(GStorage.localCache.put(key, JSON.stringify({ time, posts: kept })));
       if (name === FIRST_LIST) keptCards.write(kept);
     },

@@ -16,7 +16,6 @@ export function useScreen(scroller: RefObject<HTMLElement | null>): Screen {
     const element = scroller.current!;
     const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = element;
-      // A hidden page has no size.
       if (width === 0) return;
       setScreen((now) => (now.width === width && now.height === height ? now : { width, height }));
     });

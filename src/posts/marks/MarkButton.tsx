@@ -7,7 +7,7 @@ interface Props {
   label: string;
   count: number;
   format?: (count: number) => string;
-  /** Whether the mark is set. Missing for buttons that set no mark, such as sharing. */
+  /** Missing for buttons that set no mark, such as sharing. */
   isOn?: boolean | undefined;
   onTap: () => unknown;
   feel?: keyof typeof haptics;

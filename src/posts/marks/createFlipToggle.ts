@@ -8,7 +8,7 @@ type Flip<Details extends unknown[]> = (
   ...details: Details
 ) => Promise<boolean>;
 
-/** Creates the `Toggle` for marks such as likes. Their request can only switch a mark to its other state. */
+/** For marks such as likes, whose request can only switch a mark to its other state. */
 export function createFlipToggle<Details extends unknown[]>(
   name: string,
   flip: Flip<Details>,

@@ -33,7 +33,7 @@ export interface MarkedPost {
 /** Sends each like and favourite given or taken back in this browser tab, once the server has it. */
 export const markedPosts = new Broadcast<MarkedPost>();
 
-/** The signed-in person's likes of posts, the same on every screen. Buttons use `toggleLikePost`. */
+/** Buttons use `toggleLikePost`. */
 export const likes = createFlipToggle("liked_posts", (_, on, post: Post, way: Way) =>
   send("LIKE", on, post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
 );

@@ -7,7 +7,7 @@ import { type Followable, toggleFollow } from "./toggleFollow";
 interface Props extends Followable, FollowOptions {
   /** Whether this person follows the signed-in person. */
   isFan?: boolean | undefined;
-  /** The label for people who are neither followed nor fans. */
+  /** The label for people who aren't followed, unless `isFan` is set. */
   invitation?: string;
   /** Whether the button is disabled once the person is followed, so that it can't unfollow them. */
   isFinal?: boolean;
@@ -17,7 +17,6 @@ interface Props extends Followable, FollowOptions {
   onToggle?: (() => void) | undefined;
 }
 
-/** Hidden for the signed-in person's own account. */
 export const FollowButton = observer((person: Props) => {
   const { userId, isFinal = false, onToggle = () => void toggleFollow(person, person) } = person;
   if (!userId || isFollowTargetCurrentUser(userId)) return null;
@@ -29,7 +28,7 @@ export const FollowButton = observer((person: Props) => {
       className={styles.follow}
       aria-pressed={isOn}
       disabled={isFinal && isOn}
-      // Ignores a second click, and a tap that would unfollow a person whose row has just moved.
+      // Ignores the second click of a double click, and a hasty tap that would unfollow the person.
       onClick={({ detail }) => detail < 2 && !(isOn && tapGuard.isHasty) && onToggle()}
     >
       {labelFor(isOn, person)}

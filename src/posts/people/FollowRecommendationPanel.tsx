@@ -15,10 +15,9 @@ interface Props {
   people: RecommendedPeople;
   /** The text above the suggestions. An empty text keeps its space free. */
   hint?: string;
-  /** Whether following somebody shows a toast and reloads the follow tab of the home page. */
+  /** Whether a successful follow shows a toast and reloads the follow tab of the home page. */
   isAnnounced?: boolean;
   onDiscover?: () => void;
-  /** Called when the person wants no suggestions. Without it, there is no button to close them. */
   onClose?: () => void;
 }
 

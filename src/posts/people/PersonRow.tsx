@@ -8,11 +8,8 @@ import styles from "./PersonRow.module.css";
 
 interface Props {
   person: Person;
-  /** Replaces the name that the person gave themselves. */
   name?: string;
-  /** Shown if `person.bio` is empty. */
   noBio?: string;
-  /** The end of the row, such as a `FollowButton`. */
   children: ReactNode;
 }
 

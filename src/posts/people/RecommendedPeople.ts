@@ -5,7 +5,6 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 
-/** The storage keys of the people removed by `dismiss`. */
 const KEYS = {
   follows: "follow_dismissed_recommend_users_v1",
   newFans: "new_fans_dismissed_recommend_users_v1",
@@ -49,7 +48,6 @@ export class RecommendedPeople {
   }
 }
 
-/** Loads only the first page of suggestions. */
 async function fetchPeople({ place, size, nameless = "" }: Wish): Promise<Page<FollowUser>> {
   const { items } = await getFollowedRecommendList(1, size);
   const known = items

@@ -1,4 +1,4 @@
 import { Broadcast } from "../../kernel/Broadcast";
 
-/** Sends the id of each person blocked in this browser tab, so that lists can remove the person's posts. */
+/** Sends the id of each person blocked in this browser tab. */
 export const lostPeople = new Broadcast<string>();

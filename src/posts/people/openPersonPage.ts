@@ -4,7 +4,7 @@ import { session } from "../../api/Session";
 import { Destination } from "../../kernel/Destination";
 import { pages } from "../../kernel/PageStack";
 
-/** The page of another person. Shows the given name and picture until the profile is loaded. */
+/** Shows the given name and picture until the profile is loaded. */
 export const personPage = new Destination<KnownPerson>(
   ({ id }) => `/other-person-home?userId=${segment(id)}`,
 );

@@ -42,7 +42,6 @@ export async function announceFollow(
   }
 }
 
-/** Gives the new state. Rejects if the change has failed and was undone. */
 function setFollowed(
   { userId, name }: Followable,
   on: boolean,

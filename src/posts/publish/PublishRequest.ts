@@ -4,9 +4,7 @@ import type { PublishScope } from "./createPost";
 
 export const MOST_PICTURES = 9;
 
-/** One picture or video of a post that isn't published yet. */
 export interface PublishItem {
-  /** Identifies the item even if its position in the post changes. */
   readonly id: string;
   readonly kind: "image" | "video";
   /** The path of the file on the phone, such as "/documents/…". Missing if the file is only on the server. */
@@ -28,9 +26,8 @@ export interface CoverCut {
   readonly place: Placement;
 }
 
-/** All data needed to publish a post in the background. It is plain data, since the phone stores it. */
+/** Plain data, since the phone stores it. */
 export interface PublishRequest {
-  /** The key of the request, so that a repeated request doesn't publish the post twice. */
   readonly once: Decision;
   readonly title: string;
   readonly description: string;
@@ -43,6 +40,6 @@ export interface PublishRequest {
   /** The id of the campaign that the post takes part in. */
   readonly targetId?: string;
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
-  /** If set, the editor can't replace the works. */
+  /** If set, the works can't be replaced or removed in the editor. */
   readonly fromAssets: boolean;
 }

@@ -6,14 +6,13 @@ import type { Trace } from "./withdrawPost";
 
 export const QUEUE_KEY = "publish_queue";
 
-/** A post in the queue, as the phone stores it. */
 export interface PublishTask {
   /** The request's first key. A retry may need another `request.once`, but this id stays. */
   readonly id: string;
   readonly request: PublishRequest;
   /** "cancelled" means that the post is to become a draft, "unsaved" that saving the draft has failed. */
   readonly state: "queued" | "cancelled" | "failed" | "unsaved" | "published";
-  /** Whether the post was sent and not withdrawn. The server may then have it, even without an answer. */
+  /** Whether the server may have the post, even without an answer. */
   readonly isSent?: boolean | undefined;
   readonly trace?: Trace | undefined;
   /** The reason of the failure, as the person reads it. */

@@ -13,9 +13,9 @@ export interface NewPost {
   readonly title: string;
   readonly description: string;
   readonly contentType: "VIDEO" | "IMAGE_SET" | "IMAGE_TEXT";
-  /** The addresses of the uploaded files: the video, or all pictures in their order. */
+  /** The address of the video, or those of all pictures in their order. */
   readonly mediaUrls: readonly string[];
-  /** The cover. If it is missing, a post with pictures uses the first one. */
+  /** If `coverUrl` is missing, a post with pictures uses the first one. */
   readonly coverUrl?: string | undefined;
   readonly scope: PublishScope;
   /** 0 if the post is marked as made by AI, otherwise 1. */
@@ -49,7 +49,7 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
 
 export const TAKEN_BACK = "taken_back";
 
-/** Whether publishing a post has failed because its author has withdrawn or deleted it. */
+/** Whether publishing a post has failed because it was withdrawn or deleted. */
 export const wasWithdrawn = (failure: unknown): boolean =>
   failure instanceof ApiError && isRecord(failure.reply) && failure.reply.error === TAKEN_BACK;
 

@@ -10,9 +10,7 @@ export class DeletedSinceError extends ApiError {
   }
 }
 
-/**
- * Publishes a post that an earlier try may have published already. Throws if its author has deleted it since.
- */
+/** Publishes a post that an earlier try may have published already. */
 export async function createPostOnce(
   post: NewPost,
   sending: Sending,
@@ -23,7 +21,6 @@ export async function createPostOnce(
     throw new DeletedSinceError();
 }
 
-/** Whether the post still exists. A post under review may be visible only in its author's own list. */
 async function isThere(post_id: string, since: number): Promise<boolean> {
   try {
     await request("POST", "/api/v1/newPost/info", { body: { post_id } });

@@ -50,7 +50,7 @@ function draftItemOf({ id, kind, path, url, isGenerated, cover, coverCut }: Publ
     type: kind,
     file_path: url ?? path,
     is_network_url: url !== undefined,
-    // Keeps the local file even after its upload, since it can be shown without a network.
+    // Keeps the path even after the upload, since the local file can be shown without a network.
     local_file_path: path,
     is_generated: isGenerated,
     [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
@@ -73,7 +73,7 @@ function readItem(item: RecordReader): PublishItem {
   };
 }
 
-/** Reads where the post is to be shown. A missing value counts as yes. */
+/** A missing value counts as true. */
 function scopeIn(draft: RecordReader): PublishScope {
   if (draft.value("publish_to_home") === false) return PUBLISH_SCOPE.circle;
   return draft.value("publish_to_circle") === false ? PUBLISH_SCOPE.home : PUBLISH_SCOPE.both;

@@ -6,7 +6,7 @@ export interface EditorVisit extends DraftVisit {
   readonly picked?: PickedMediaResult;
   /** What another page hands to the editor, such as a video with its prompt. */
   readonly originalContent?: Readonly<Record<string, unknown>>;
-  /** If set, the editor can't replace the works. */
+  /** If set, the works can't be replaced or removed in the editor. */
   readonly fromAssets?: boolean;
   /** Whether the post shares a generated work with its prompt, so that others can make a similar one. */
   readonly isSimilarPost?: boolean;

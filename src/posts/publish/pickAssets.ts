@@ -7,7 +7,6 @@ export interface PickedAsset {
 }
 
 export interface AssetsVisit {
-  /** Whether the person selects works, which the page returns when it closes. */
   readonly isPickerMode?: boolean;
   readonly maxSelection?: number;
   readonly pickerAssetFilter?: PickedAsset["assetType"] | undefined;

@@ -9,7 +9,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { mediaTypeOf } from "../../upload/fileTypes";
 import { largestUpload } from "../../upload/uploadLimits";
 
-/** A picked file. A picture from the album comes as a promise, since it is still being made smaller. */
+/** A picture from the album comes as a promise, since it is still being made smaller. */
 export type PickedFile = File | Promise<File>;
 
 export interface PickedMediaResult {
@@ -19,7 +19,7 @@ export interface PickedMediaResult {
 
 const LONGEST_RECORDING = 60;
 const LONGEST_VIDEO = 600;
-/** A phone may load nothing of a hidden video, so the wait for its duration ends after this time. */
+/** The wait for a video's duration ends after this time. */
 const PATIENCE_MS = 5000;
 
 export async function pickMediaForPublish(
@@ -111,11 +111,10 @@ async function problemWith(video: File, longest: number): Promise<string | undef
   const isVideo = type?.startsWith("video/");
   if (!isVideo || !(await localFileLooksLikeVideoContainer(video))) return "不支持的视频格式";
   const duration = (await videoDuration(video)) ?? 0;
-  // Allows one second more, since cameras stop a moment late.
   return duration > longest + 1 ? `视频不能超过${longest}秒` : undefined;
 }
 
-/** Gives the duration in seconds, or nothing if this browser can't read the video in time. */
+/** Gives the duration in seconds, or nothing if this browser can't tell it in time. */
 async function videoDuration(file: Blob): Promise<number | undefined> {
   const url = URL.createObjectURL(file);
   const video = document.createElement("video");

@@ -17,7 +17,7 @@ export interface PublishStep {
 interface Options {
   signal: AbortSignal;
   onStep: (step: PublishStep) => void;
-  /** Called with the items after each upload, so that a retry needn't upload them again. */
+  /** Called with all items after each one is uploaded, so that a retry needn't upload it again. */
   onUploaded: (items: readonly PublishItem[]) => Promise<void>;
   onSending: () => Promise<void>;
   /** When the post was first sent. Set if an earlier try may have published it. */

@@ -68,7 +68,7 @@ class PublishQueue {
     return list.read();
   }
 
-  /** Adds a post to the queue. Deletes its drafts, unless they have changed since. */
+  /** Also deletes the `drafts`, unless they have changed since the editor saw them. */
   async enqueue(request: PublishRequest, drafts: readonly SeenDraft[]): Promise<void> {
     const owner = session.currentUser?.id;
     if (!owner) throw new Error("请先登录");
@@ -83,7 +83,6 @@ class PublishQueue {
 
   async cancelToDraft(id: string): Promise<void> {
     const isStopped = await change(id, { state: "cancelled", failure: undefined });
-    // If the post is already cancelled, this was a second tap, which needs no toast.
     const isCancelled = this.tasks.some((task) => task.id === id && task.state === "cancelled");
     if (!isStopped && !isCancelled) CustomSnackBar.showCenterToast("作品已发布，未存入草稿箱");
   }

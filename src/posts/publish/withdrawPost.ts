@@ -13,7 +13,7 @@ export interface Trace {
   readonly fileUrl: string | undefined;
   /** When the post was first sent, by the server's clock. */
   readonly since: number;
-  /** When sending the post last failed. Missing while it may still be on its way. */
+  /** When sending the post last failed. */
   readonly until?: number | undefined;
 }
 
@@ -35,7 +35,6 @@ export async function withdrawPost(
     return true;
   } catch (failure) {
     if (!isUnknownCall(failure)) throw failure;
-    // `once` counts as a `Decision`, since the author has already chosen to take back or replace the post.
     return trace !== undefined && deleteArrived(trace, once as Decision);
   }
 }
@@ -63,7 +62,7 @@ export async function deleteArrived(
 const shows = ({ coverUrl, videoUrl, videoHisUrl }: Post, url = "") =>
   url !== "" && [coverUrl, videoUrl, videoHisUrl].includes(url);
 
-/** Whether the signed-in person has a post with this file that was published after `since`. */
+/** Whether the signed-in person has a post with this video or cover that was published after `since`. */
 export async function isOutSince(fileUrl: string, since: number): Promise<boolean> {
   return (await ownPostsSince(since)).some(({ post }) => shows(post, fileUrl));
 }

@@ -61,10 +61,7 @@ function otherActions({ id, userId }: Post): readonly ShareAction[] {
   ];
 }
 
-/**
- * Asks before it deletes the post. Gives the answer without waiting for the deletion, so that the sheet can
- * close.
- */
+/** Resolves without waiting for the deletion, so that the sheet can close. */
 async function askToDelete({ id, title, description }: Post): Promise<boolean> {
   const once = await decide({
     title: "确认删除",

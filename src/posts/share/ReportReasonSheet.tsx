@@ -28,7 +28,7 @@ const REASONS = [
 const LONGEST = 400;
 
 export const ReportReasonSheet = {
-  /** Resolves once the sheet has closed. `note` is a text that explains what is reported. */
+  /** `note` explains what is reported. */
   show: (postId: string, note?: string) =>
     pages.openOverlay<void>(<ReportSheet postId={postId} note={note} />),
 };
@@ -45,7 +45,6 @@ const ReportSheet = observer(({ postId, note }: { postId: string; note: string |
     if (reason) void sending.run(() => report(reason));
   }
 
-  /** Even if the report fails, the post is hidden on this device. */
   async function report(chosen: string) {
     try {
       await reportPost(postId, chosen, description);
@@ -53,7 +52,7 @@ const ReportSheet = observer(({ postId, note }: { postId: string; note: string |
       pages.remove(page);
     } catch (failure) {
       CustomSnackBar.showCenterToast("举报提交失败，已为你隐藏该内容");
-      // Closes the sheet if a retry would fail too, as for a deleted post.
+      // A retry would fail too, as for a deleted post.
       if (isUnknownCall(failure)) pages.remove(page);
       setHasFailed(true);
     }

@@ -13,10 +13,9 @@ import { UrlOpen } from "../../ui/UrlOpen";
 import type { Post } from "../Post";
 import { countShare } from "./countShare";
 
-/** Takes the place of a missing description. */
 export const INVITATION = "快来看看这条内容～";
 
-/** Ways to share a post that copy a text about it, for the person to paste. */
+/** Ways to share a post by copying a text about it. */
 export function plainWays(post: Post): readonly Way[] {
   let copying: Promise<boolean>;
   return [

@@ -10,13 +10,9 @@ export interface SharedPost {
 /** Stored while the app's terms are accepted. Shared links then open in the app. */
 export const HAS_APP = "has_app";
 
-/** Matches both addresses of a shared post, such as "/video/7" and "/nimboMobile/#/post/video/7". */
+/** Matches addresses such as "/video/7" and "/nimboMobile/#/post/video/7". */
 export const SHARED_POST = /^\/(?:nimboMobile\/#\/post\/)?(image|video)\/([^/?#]+)/i;
 
-/**
- * The shared post to which this page's address leads. Missing if the person has already agreed to the app's
- * terms, since the link then opens in the app.
- */
 export const sharedPost: SharedPost | undefined = findSharedPost();
 
 function findSharedPost(): SharedPost | undefined {

@@ -22,7 +22,7 @@ const TEXT: Format = {
 const PDF: Format = {
   ending: ".pdf",
   async write(script) {
-    // Loaded only when needed, since it is large.
+    // Loaded only when needed, since the PDF library is large.
     const { writePdf } = await import("./writePdf");
     return writePdf(paragraphsOf(script));
   },
@@ -61,7 +61,7 @@ export async function exportScript(script: ScriptModel | undefined): Promise<voi
 
 const LONGEST_TITLE = 60;
 
-/** The time makes the name unique. Characters that file systems refuse become "_". */
+/** The time makes the name unique. Characters that some file systems refuse become "_". */
 export function fileNameOf(title: string, ending: string): string {
   const name = [...title.trim().replace(/[\p{Cc}\\/:*?"<>|]|^\.+/gu, "_")]
     .slice(0, LONGEST_TITLE)

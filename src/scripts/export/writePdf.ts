@@ -15,7 +15,7 @@ const MARGIN = 56;
 const INDENT = 22;
 /** The least space for a heading and some text below it. If there is less, the heading starts a new page. */
 const ROOM_BELOW_HEADING = 60;
-/** Matches emoji, since the font lacks most of them. */
+/** Matches most emoji. The font lacks nearly all of these. */
 const EMOJI = /\p{Emoji_Presentation}|\u200D|\uFE0F/gu;
 
 export async function writePdf(paragraphs: readonly Paragraph[]): Promise<Blob> {

@@ -39,13 +39,10 @@ interface Failure {
   readonly cause: unknown;
 }
 
-/**
- * Saves a script to a server that stores it as many records. Sends only the differences, so that an
- * interrupted save can simply start again.
- */
+/** Saves a script to a server that stores it as many records. */
 export class RecordSave {
   readonly #failures: Failure[] = [];
-  /** The server's id of each part that has a record by now. */
+  /** Maps the phone's ids to the server's, for parts whose record was found or created. */
   readonly #serverIds = new Map<string, string>();
   /** The server's ids of removed parts. New parts may take over their records. */
   readonly #spares = new Set<string>();
@@ -84,7 +81,7 @@ export class RecordSave {
     return { revision: newest.revision + 1, listed: summaryOf(script) };
   }
 
-  /** Whether the server has the script's project. Throws if that of an older script is missing. */
+  /** Throws if an already saved script's project is missing. */
   async #hasProject(): Promise<boolean> {
     const { projectId, scriptId } = this.links;
     const isNew = this.known.revision === 0;
@@ -113,10 +110,7 @@ export class RecordSave {
     await links.link(script.id, await createProject(words, this.key));
   }
 
-  /**
-   * Finds a project that an earlier save has created although the answer was lost. It is new, has the right
-   * title, and is still empty.
-   */
+  /** Finds a project that an earlier save has created although the answer was lost. */
   async #findAsked(projects: readonly Project[]): Promise<string | undefined> {
     const { asked } = this.links;
     if (!asked) return undefined;
@@ -136,10 +130,7 @@ export class RecordSave {
     return !isSame(joined.toMap(), this.script.toMap());
   }
 
-  /**
-   * Whether the server still has a removed part, or lacks the latest version of a character. No call can
-   * remove a part or change a character.
-   */
+  /** No call can remove a part or change a character. */
   #isAheadOf(records: ScriptModel): boolean {
     const { script, links } = this;
     const isOnServer = (character: CharacterModel) => {
@@ -246,7 +237,6 @@ export class RecordSave {
     return record;
   }
 
-  /** Creates a part's record if there is none. Otherwise updates it, if there is a `change`. */
   async #write<Part extends ScriptPart>(
     { id }: Part,
     record: Part | undefined,
@@ -293,7 +283,8 @@ export class RecordSave {
   }
 
   /**
-   * Throws unless the script's owner is still signed in. The next call could go out in another person's name.
+   * Throws unless the script's owner is still signed in. The next call could otherwise go out in another
+   * person's name.
    */
   #checkOwner(): void {
     session.insistOn(this.links.owner, "请重新打开剧本");

@@ -1,6 +1,6 @@
 import { ApiError } from "../../api/ApiError";
 
-/** The steps that messages count, as in "2/4": project, episodes, scenes, and the script as a whole. */
+/** The steps that messages count, as in "2/4". */
 export const STEP_COUNT = 4;
 
 /** A save that failed although some records may have arrived. */

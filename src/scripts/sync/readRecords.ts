@@ -30,7 +30,6 @@ export async function readRecords(
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }
 
-/** The texts of a project as the server gets them. Fills in a missing title or genre. */
 export const wordsOf = ({ title, description, genre }: ProjectWords): ProjectWords => ({
   title: title || "未命名剧本",
   description,
@@ -49,7 +48,6 @@ export const withSpeakers = (scene: SceneModel, idOf: (id: string) => string): S
 
 type RecordPart = CharacterModel | EpisodeModel | SceneModel;
 
-/** Returns a text such as "character 林夏". */
 export function markOf(part: RecordPart, episodeId?: string): string {
   if ("sceneNumber" in part) return `scene ${episodeId} ${part.sceneNumber} ${part.location}`;
   if ("episodeNumber" in part) return `episode ${part.episodeNumber} ${part.title}`;
@@ -138,7 +136,7 @@ function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): S
     settings: known.settings ?? there.settings,
     coverImageUrl: there.coverImageUrl ?? known.coverImageUrl,
     characters: [
-      // A character without a name hasn't been sent yet.
+      // A character without a name may not have been sent yet.
       ...known.characters.filter((each) => !isNamed(each) || withId(there.characters, each.id)),
       ...there.characters.filter(({ id }) => !withId(known.characters, id)),
     ],

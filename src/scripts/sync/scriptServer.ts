@@ -1,6 +1,6 @@
 /**
- * Loads scripts from the server and saves them there. If the server counts revisions, a script is saved with
- * one call. Otherwise it is saved record by record, and `ScriptLinks` are stored on the phone.
+ * If the server counts revisions, a script is saved with one call. Otherwise it is saved record by record,
+ * and `ScriptLinks` are stored on the phone.
  */
 
 import { ApiError, isUnknownCall } from "../../api/ApiError";
@@ -23,10 +23,6 @@ import { RecordSave } from "./RecordSave";
 
 type Owner = string | undefined;
 
-/**
- * Loads the server's version of a script. `script` is the phone's version, and `known` the one that the
- * server had when the phone last looked.
- */
 export async function fetchScript(
   script: ScriptModel,
   known: SavedScript,
@@ -41,13 +37,13 @@ export async function fetchScript(
   });
 }
 
-/** Loads a script of which the phone has nothing yet. */
+/** Loads a script of which the phone has no copy. */
 export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
   const blank = unsavedScript(id);
   return fetchScript(blank.script, blank, owner);
 }
 
-/** Replaces the `written` scenes that the server has stored with its records of them. */
+/** Where the server has stored a `written` scene, takes its record instead. */
 export async function asRecorded(
   written: EpisodeModel,
   asked: EpisodeModel,
@@ -82,10 +78,9 @@ export async function sendScript(
   return alone(links, () => new RecordSave(script, known, links, key).run());
 }
 
-/** Whether the failure may mean that the script was deleted. */
 const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
   revision > 0 && failure instanceof ApiError && failure.status === 404;
 
-/** Runs `work` in one tab at a time, since two tabs would each create the same records. */
+/** Runs `work` in one tab at a time, since two tabs could each create the same records. */
 const alone = <Result>(links: ScriptLinks, work: () => Promise<Result>): Promise<Result> =>
   inOneTab(`script ${links.scriptId}`, () => links.open().then(work));

@@ -1,4 +1,3 @@
-/** The server's names for what people do in the app. */
 export const AnalyticsEventName = {
   activate: "activate",
 

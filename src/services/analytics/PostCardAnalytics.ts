@@ -45,7 +45,6 @@ export class PostCardAnalytics {
     this.add(this.clickEvent, post, place);
   }
 
-  /** Lets the posts of a list be counted again. */
   clearExposeSession(session: string): void {
     this.seen.delete(session);
   }
@@ -65,7 +64,6 @@ export class PostCardAnalytics {
   }
 }
 
-/** The cards of the home feed, and of lists that look like it. */
 export const AnalyticsVideoBoxCard = new PostCardAnalytics(
   AnalyticsEventName.videoBoxCardExpose,
   AnalyticsEventName.videoBoxCardClick,

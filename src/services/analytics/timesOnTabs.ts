@@ -3,7 +3,7 @@ import { now } from "../../kernel/clock";
 import { AnalyticsEventName } from "./AnalyticsEventName";
 import { analyticsQueue } from "./analyticsQueue";
 
-/** The events by the tab's position in the bar. The create button in the middle has no page to stay on. */
+/** The events by the tab's position in the bar. */
 const TAB_EVENTS = [
   AnalyticsEventName.tabHomeClick,
   AnalyticsEventName.tabCircleClick,

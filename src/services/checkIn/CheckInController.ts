@@ -11,7 +11,7 @@ import { keepFollowing } from "../followPerson";
 import { chinaDay, onNewDay } from "../onNewDay";
 import { ownBalance } from "../ownBalance";
 
-/** The rewards of the seven days, in knowledge value. Used until the server has sent its own. */
+/** The rewards of the seven days, in knowledge value. Used while the server has sent none. */
 const REWARDS = [100, 200, 100, 100, 100, 100, 400];
 const CYCLE = REWARDS.length;
 
@@ -33,10 +33,6 @@ export interface CheckInDay {
 class CheckInController {
   readonly #info = new Loaded(getCheckInInfo);
   readonly #checkingIn = new OneAtATime();
-  /**
-   * The key by which the server recognises a repeated check-in. Browsers may resend a request when the
-   * connection breaks.
-   */
   readonly #key = new RequestKey();
   /** The day, in China, that `#info` is about. */
   #today = chinaDay();
@@ -114,7 +110,7 @@ class CheckInController {
         return rewardPoints;
       } catch (failure) {
         void ownBalance.refresh();
-        // The person may be checked in all the same, for example by another device.
+        // The person may be checked in all the same.
         await this.refresh();
         if (session.currentUser?.id !== ownerId) return undefined;
         if (isPassing(failure) && this.isCheckedInToday)

@@ -13,7 +13,7 @@ interface Props {
   note: ReactNode;
   /** Undefined if the item isn't for sale. */
   price: number | undefined;
-  /** A label beside the price, such as "已拥有" (owned). */
+  /** Such as "已拥有" (owned). */
   mark?: string | undefined;
   onOpen: () => void;
 }

@@ -9,10 +9,7 @@ import { type CartItem, cart, isSameWare, priceOf } from "../../saved/CartContro
 import { orderTracker } from "../payment/orderTracker";
 import { noteBought } from "./noteBought";
 
-/**
- * The result of buying one item. "refused": it wasn't bought. "unclear": there may be an order, for example
- * if the answer was lost.
- */
+/** "refused": it wasn't bought. "unclear": there may be an order, for example if the answer was lost. */
 export type Outcome = { readonly ware: CartItem } & (
   | Exclude<Receipt, { status: "failed" }>
   | { readonly status: "refused" | "unclear"; readonly reason: string }
@@ -20,7 +17,6 @@ export type Outcome = { readonly ware: CartItem } & (
 
 const CALLS = { face: purchaseFace, script: purchaseScript };
 
-/** Orders the items one after the other, and goes on after a failure. */
 export async function buyWares(
   wares: readonly CartItem[],
   method: PayMethod,
@@ -30,7 +26,7 @@ export async function buyWares(
   const outcomes: Outcome[] = [];
   for (const ware of wares) outcomes.push(await buy(ware, terms, buyer));
 
-  // After a lost answer, the payment page may contain an unknown order, so a new page is made.
+  // After a lost answer, the checkout may contain an unknown order, so the known ones move to a new checkout.
   if (!outcomes.some(({ status }) => status === "unclear")) return outcomes;
   const due = outcomes.filter(({ status }) => status === "pending").map(({ ware }) => ware);
   return due.length > 0 ? joined(outcomes, await buyWares(due, method, buyer)) : outcomes;

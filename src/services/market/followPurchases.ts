@@ -4,9 +4,8 @@ import type { Scope } from "../../kernel/Scope";
 import { cart } from "../../saved/CartController";
 
 interface Events {
-  /** The signed-in person has changed, so that other items count as owned. */
   personChanged: () => void;
-  /** An item has left the cart, perhaps because it was bought. */
+  /** Perhaps because an item was bought. */
   cartShrunk: () => void;
 }
 

@@ -4,7 +4,7 @@ import { Destination } from "../../kernel/Destination";
 
 export interface MarketScriptVisit {
   readonly scriptId: string;
-  /** The script's record from the list, shown until the whole script has loaded. */
+  /** The script's record from the list, shown while the whole script loads. */
   readonly known?: ScriptMarketItem;
 }
 

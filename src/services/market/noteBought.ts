@@ -1,7 +1,7 @@
 import { cart, type Ware } from "../../saved/CartController";
 import { OwnedList } from "../../saved/OwnedList";
 
-/** The scripts that each person has bought on this device, for servers that don't tell this. */
+/** For servers that don't tell which scripts a person has bought. */
 const boughtScripts = new OwnedList("bought_scripts", (record) => ({ id: record.text("id") }));
 
 export async function noteBought({ id, type }: Ware): Promise<void> {

@@ -2,9 +2,7 @@ import { session } from "../../api/Session";
 import { cart, isSameWare, type Ware } from "../../saved/CartController";
 import { wasBoughtHere } from "./noteBought";
 
-/**
- * What an item on offer is to the person who looks at it: their own, bought, in the cart, or none of these.
- */
+/** What an item on offer is to the person who looks at it. */
 export type Tie = "own" | "bought" | "inCart" | "new";
 
 interface Offer {

@@ -10,21 +10,21 @@ import { type Goods, orderTracker } from "./orderTracker";
 export interface Bill extends Goods {
   /** If missing, the app can't learn whether the person has paid. */
   readonly orderId: string | undefined;
-  /** The price that the server asks for, in yuan. Missing if the server doesn't tell it. */
+  /** The price that the server asks for, in yuan. */
   readonly amount?: number | undefined;
-  /** Opens the payment app or page, and tells whether that worked. */
+  /** Opens the payment app or page. Gives false if the browser has blocked it. */
   readonly open: () => boolean;
 }
 
 type Stage =
   | "ordering"
-  /** The payment page is open, and the result isn't known yet. */
+  /** The payment page was opened, and the result isn't known yet. */
   | "waiting"
   /** The payment page waits for a tap to open: the browser has blocked it, or the price has changed. */
   | "closed"
-  /** No result has come in time. The app goes on following the order, but the dialog closes. */
+  /** No result has come in time, so the dialog closes. */
   | "overdue"
-  /** The payment page is open, but there is no order whose result could be followed. */
+  /** The payment page was opened, but there is no order whose result could be followed. */
   | "handedOver"
   /** There was nothing left to pay. */
   | "paid";
@@ -69,7 +69,7 @@ export class Payment {
     return this.bill?.orderId !== undefined;
   }
 
-  /** The price to pay, in yuan. */
+  /** In yuan. */
   get amount(): number {
     return this.bill?.amount ?? this.price;
   }
@@ -95,7 +95,6 @@ export class Payment {
     else this.enter("handedOver");
   }
 
-  /** Tries again after a failed or cancelled payment. */
   async retry(): Promise<void> {
     if (this.state !== "failed" && this.state !== "cancelled") return;
     if (this.bill) this.#key.renew();

@@ -3,7 +3,7 @@ import type { Bill } from "./Payment";
 
 export interface Purchase {
   readonly title: string;
-  /** The price in yuan. */
+  /** In yuan. */
   readonly price: number;
   readonly methods: readonly PayMethod[];
   /**

@@ -22,7 +22,7 @@ interface Props {
 }
 
 export const RechargePaymentSession = {
-  /** Call this right on a tap, since browsers open a new window only then. */
+  /** Call this right on a tap, since Safari opens a new tab only then. */
   show(purchase: Purchase, method: PayMethod) {
     UrlOpen.holdTab();
     return pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />);

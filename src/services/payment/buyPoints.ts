@@ -47,10 +47,7 @@ async function orderPackage(ruleId: number, method: PayMethod, once: string): Pr
   return { orderId, amount, open: () => UrlOpen.openUrl(url) };
 }
 
-/**
- * Throws unless the server still offers the package with this price and these points. The person may have
- * seen an old list.
- */
+/** The person may have seen an old list of packages. */
 async function requireOffered({ ruleId, price, points }: RechargePackage): Promise<void> {
   const offered = (await getActivePackages()).find((each) => each.ruleId === ruleId);
   if (offered?.price !== price || offered.points !== points)

@@ -24,25 +24,20 @@ export interface Goods {
 
 interface OpenOrder extends Goods {
   readonly id: string;
-  /** When the order was placed, in milliseconds since 1970. */
+  /** When `follow` was last called for the order, in milliseconds since 1970. */
   readonly placedAt: number;
 }
 
 const PAUSE_MS = 3000;
-/** How often the server is asked in a row. The count starts again when the person returns to the app. */
+/** How often the server is asked in a row. */
 const MOST_POLLS = 10;
-/** How long an order is followed. A later payment still counts on the server. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
 export const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
 
-/**
- * Follows the person's orders, even after a closed dialog, a reload or a change of account. After a payment
- * it updates the balance, the membership and the cart.
- */
+/** Follows the person's orders, even after the dialog was closed or the page reloaded. */
 class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
-  /** One entry for each view that shows an order's result. */
   readonly #watches = new Set<{ readonly id: string }>();
   #pollsLeft = 0;
   #nextPoll: ReturnType<typeof setTimeout> | undefined;
@@ -57,7 +52,7 @@ class OrderTracker {
     scope.add(() => clearTimeout(this.#nextPoll));
   }
 
-  /** Stores the order. Wait for this before the payment begins, or the app could lose track of the order. */
+  /** Wait for this call before the payment begins, or the app could lose track of the order. */
   async follow(id: string, { ware, term }: Goods = {}): Promise<void> {
     await openOrders.change((orders) => {
       const known = orders.find((order) => order.id === id);
@@ -72,10 +67,7 @@ class OrderTracker {
     return this.ends.get(id) ?? "pending";
   }
 
-  /**
-   * Grows whenever an order ends. The recharge page then reloads its packages, since one of them can be
-   * bought only once.
-   */
+  /** When this count grows, the recharge page reloads its packages: one of them can be bought only once. */
   get settledCount(): number {
     return this.ends.size;
   }
@@ -84,17 +76,13 @@ class OrderTracker {
     return openOrders.read().some((order) => order.ware && isSameWare(order.ware, ware));
   }
 
-  /**
-   * To be called by a view that shows the order's result itself, so that no message appears. Returns a
-   * function that ends this.
-   */
+  /** To be called by a view that shows the order's result itself, so that no message appears. */
   watch(id: string): () => void {
     const watch = { id };
     this.#watches.add(watch);
     return () => void this.#watches.delete(watch);
   }
 
-  /** Asks the server for the order's status, and closes an ended order. */
   async check(id: string): Promise<OrderStatus | undefined> {
     const buyer = session.currentUser?.id;
     const status = await getOrderStatus(id).catch(() => undefined);

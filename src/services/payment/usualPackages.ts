@@ -11,7 +11,7 @@ const usual = (ruleId: number, price: number, points: number, type = DAILY): Rec
   type,
 });
 
-/** Shown if the server sends no packages. Only those that the server offers can be ordered. */
+/** Stand in for the server's packages. Only those that the server offers can be ordered. */
 export const USUAL_PACKAGES: readonly RechargePackage[] = [
   usual(0, 2, 20, FIRST_RECHARGE),
   usual(1, 9.9, 100),

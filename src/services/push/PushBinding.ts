@@ -21,7 +21,6 @@ export class PushBinding {
     scope.add(() => this.attempt.end());
   }
 
-  /** Reports again if the last report is old, since the server may have forgotten this device. */
   private refresh(): void {
     if (!isFresh(this.boundAt, FRESH_MS)) this.bind();
   }

@@ -7,10 +7,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { AppLinks } from "../AppLinks";
 import { liveSocket } from "../LiveSocket";
 
-/**
- * Shows pushes, which a browser gets over the live socket. Most are shown only while the app is in the
- * background: in the foreground, its pages show the same.
- */
+/** A browser gets pushes over the live socket. Most are shown only while the app is in the background. */
 export const pushNotifications = {
   start(scope: Scope): void {
     scope.add(liveSocket.frames.listen((frame) => void show(frame)));

@@ -44,14 +44,13 @@ export class RecordsController {
       reaction(
         () => ownBalance[this.currency],
         (amount, former) => {
-          // A changed balance means that there is a new record.
+          // A changed balance usually means that there is a new record.
           if (amount !== undefined && former !== undefined) this.selectTab(this.index);
         },
       ),
     );
   }
 
-  /** To be called when the person comes back to the page. */
   show(): void {
     void ownBalance.refresh();
     this.selectTab(this.index);

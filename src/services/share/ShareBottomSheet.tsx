@@ -23,7 +23,7 @@ export interface Shareable {
   readonly shared?: SharedThing;
   /** Called when the person has chosen how to share. */
   readonly onShare?: () => void;
-  /** The ways to share. If missing, the usual ones share the link. */
+  /** If missing, the usual ways share the link. */
   readonly ways?: readonly Way[];
 }
 
@@ -47,7 +47,7 @@ export const ShareBottomSheet = {
 
 export interface Way extends Offer {
   readonly colour: string;
-  /** Makes the text to share, for which the sheet waits. If missing, the link is shared. */
+  /** Makes the text to share, for which the sheet waits. If missing, `take` gets the link. */
   readonly compose?: (item: Shareable) => Promise<string>;
   readonly take: (item: Shareable, text: string) => Promise<unknown>;
 }
@@ -84,7 +84,6 @@ function ShareSheet({ item, actions }: Props) {
   async function share(way: Way) {
     setChosen(way);
     const text = await (way.compose?.(item) ?? resolveShareUrl(item.link, item.shared));
-    // Stops if the person has closed the sheet meanwhile.
     if (page.scope.ended) return;
     item.onShare?.();
     if (text) return choose(way, () => way.take(item, text));

@@ -17,7 +17,7 @@ export async function resolveShareUrl(link: string, shared?: SharedThing): Promi
   });
 }
 
-/** Replaces the host in links to the app's mobile pages with the one for sharing. Keeps other links. */
+/** Replaces the host in links to the app's mobile pages with the one for sharing. */
 function atShareHost({ origin, pathname, search, hash, href }: URL): string {
   const isMobilePage =
     /^\/nimbomobile\//i.test(pathname) && environment.ownOrigins.includes(origin);

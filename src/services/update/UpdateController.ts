@@ -51,7 +51,6 @@ export class UpdateController {
 
 const STORES = ["market:", "appmarket:", "itms-apps:"];
 
-/** Opens only `https:` links and those of app stores. */
 export function openPackage(url: string): boolean {
   const scheme = URL.canParse(url) ? new URL(url).protocol : "";
   if (scheme === "https:") return UrlOpen.openUrl(url);

@@ -42,7 +42,7 @@ async function findUpdate(): Promise<AppUpdateInfo | undefined> {
   return isNewer ? info : undefined;
 }
 
-/** Offers the update once no other dialog is open. */
+/** Offers the update once no dialog or sheet is open. */
 async function offer(update: AppUpdateInfo): Promise<void> {
   await when(() => pages.top === pages.topPage);
   void pages.openOverlay(<UpdateDialog info={update} />);

@@ -18,12 +18,12 @@ export interface WeChatCard {
   readonly url: string;
 }
 
-/** A browser can't hand anything to WeChat, so a dialog shows what the app would share. */
+/** Stands in for WeChat: a dialog shows what the app would share. */
 export const weChat = {
   isWeChatInstalled: (): Promise<boolean> =>
     new MethodChannel("nimbo/wechat").invoke("isInstalled"),
 
-  /** Shows the card. Tells whether the person has chosen to send it. */
+  /** Tells whether the person has chosen to send the card. */
   async shareWebPage(card: WeChatCard): Promise<boolean> {
     return (await pages.openOverlay(<WeChatShareDialog card={card} />)) === true;
   },

@@ -12,7 +12,6 @@ class Page implements Writing {
   readonly draft: DraftKeeper;
   place: DraftPlace | undefined;
   written: DraftContent;
-  /** The message that `takeBack` gives if the post may be public. */
   doubt: string | undefined;
 
   constructor(visit: DraftVisit = {}) {
@@ -41,7 +40,6 @@ class Page implements Writing {
     await this.draft.hold();
   }
 
-  /** Opens the page with what it has kept, as after a reload. */
   reload() {
     return new Page({ place: JSON.parse(JSON.stringify(this.place)) });
   }
@@ -100,7 +98,7 @@ it.each<[string, () => Promise<string>]>([
   for (const tab of [second!, unchanged!]) await publish(tab);
   expect(questions).toHaveBeenCalledTimes(2);
   expect(titles()).toEqual(["一二"]);
-  // Asks again: a copy of a published draft is still recognised after it was saved and reopened.
+  // A copy of a published draft is still recognised after it was saved and reopened.
   await second!.draft.save();
   questions.mockResolvedValue(true);
   await publish(new Page({ draftId: postDrafts.latestFirst()[0]!.id }));

@@ -19,11 +19,11 @@ export interface Writing {
   readonly isBegun: boolean;
   /** Why the user can't save the text as a draft yet, as a message for them. */
   readonly obstacle?: string | undefined;
-  /** Resolves once all chosen files are part of `written`. */
+  /** Resolves once every chosen file is part of `written` or has failed. */
   prepared(): Promise<void>;
   /**
-   * Withdraws the post, in case an attempt to publish it only seemed to fail. Gives a warning for the user if
-   * the post may be public.
+   * Withdraws a post that this visit to the page has sent, even if that seemed to fail. Gives a warning for
+   * the user if the post may still be public.
    */
   takeBack?(): Promise<string | undefined>;
 }
@@ -34,7 +34,7 @@ export interface DraftPlace {
   readonly owner?: string | undefined;
   /** The draft that the user opened or last saved, with its content at that time. */
   readonly opened?: (SeenDraft & DraftContent) | undefined;
-  /** The draft that the page stores by itself while the user types. */
+  /** The draft that the page stores by itself. */
   readonly held?: SeenDraft | undefined;
 }
 
@@ -47,12 +47,12 @@ export interface DraftVisit {
 const KEEP_AFTER_MS = 300;
 const AGAIN = { title: "再次发布", text: "这篇草稿已发布，要再发布一次吗？" };
 
-/** The drafts that each user has published from this device, by the id of their first version. */
+/** The drafts that each user has handed over for publishing, by the id of their first version. */
 const published = new OwnedList("published_drafts", (record) => ({
   origin: record.text("origin"),
 }));
 
-/** Fields that change when an upload is done, not when the user writes. */
+/** Fields that change when an upload is done. */
 const UPLOADED = new Set(["file_path", "is_network_url"]);
 
 /** Stores a text as a draft while the user writes it, since a phone may close the app at any time. */
@@ -66,10 +66,10 @@ export class DraftKeeper {
   readonly #remember: (place: DraftPlace) => void;
   readonly #handingOver = new OneAtATime();
   readonly #turns = new KeyedQueue();
-  /** Given to `send` at every attempt to publish, so that the server can recognise a repeated one. */
+  /** Given to `send` at every attempt to publish, so that a repeated one can be recognised. */
   readonly #once = crypto.randomUUID();
   #place: DraftPlace;
-  /** The content that the stored draft has, as JSON. */
+  /** The content of the draft that the page has stored by itself, as JSON. */
   #kept: string | undefined;
   /** The content that needs no saving, for instance since it was just opened or saved. */
   #settled: string | undefined;
@@ -94,7 +94,7 @@ export class DraftKeeper {
     if (this.#place.held) this.#kept = this.#text;
     else if (this.#place.opened) this.settle();
     this.#remember(this.#place);
-    // Stores the first change at once, so that a reload finds the draft. Later changes wait for
+    // While no draft is held, stores a change at once, so that a reload finds it. Later changes wait for
     // `KEEP_AFTER_MS`, and are stored together.
     const scheduler = (follow: () => void) =>
       this.#place.held ? setTimeout(follow, KEEP_AFTER_MS) : follow();
@@ -114,21 +114,16 @@ export class DraftKeeper {
     return this.#writing.obstacle;
   }
 
-  /** Whether the post is being published. Meanwhile, the user can't change it or leave the page. */
   get isHandingOver(): boolean {
     return this.#handingOver.isBusy;
   }
 
-  /** The stored drafts of this text. */
   get drafts(): readonly SeenDraft[] {
     const { opened, held } = this.#place;
     return [opened, held].flatMap((draft) => (draft ? seenOf(draft) : []));
   }
 
-  /**
-   * Stores the text as a draft if the user has changed it. Deletes that draft once nothing is left of the
-   * text.
-   */
+  /** Stores the text as a draft if it has changed. Drops that draft once nothing is left of the text. */
   hold(): Promise<void> {
     return this.#turns.run("", async () => {
       const text = this.#text;
@@ -143,7 +138,7 @@ export class DraftKeeper {
     });
   }
 
-  /** Withdraws the post if it was sent, saves the text as a draft, and tells the user whether that worked. */
+  /** Also tells the user whether saving worked. */
   save(): Promise<boolean> {
     return this.#store(() =>
       this.#turns.run("", async () => {
@@ -156,7 +151,7 @@ export class DraftKeeper {
     );
   }
 
-  /** Discards what the user has written. If the post may be public, keeps the draft and warns the user. */
+  /** Discards what the user has written, unless `takeBack` gives a warning. */
   async giveUp(): Promise<true> {
     const doubt = await this.#writing.takeBack?.();
     this.settle();
@@ -165,15 +160,12 @@ export class DraftKeeper {
     return true;
   }
 
-  /**
-   * Publishes the post by calling `send`. Gives false if nothing was sent, for instance because the user
-   * declined.
-   */
+  /** Gives false if `send` wasn't called, for instance because the user declined. */
   async handOver(send: (once: Decision) => Promise<void>): Promise<boolean> {
     const decision = decideByTap(this.#once);
     const isDone = await this.#handingOver.run(async () => {
       await this.#writing.prepared();
-      // Stored first, so that the text isn't lost if the app is closed during the upload.
+      // Stored first, so that the text isn't lost if the app is closed during `send`.
       await this.hold().catch(() => {});
       const { drafts } = this;
       const once = isOut(drafts) ? await decide(AGAIN, this.#once) : decision;
@@ -187,7 +179,7 @@ export class DraftKeeper {
     return isDone ?? false;
   }
 
-  /** Marks the present content as saved. There is nothing to save until the user changes it. */
+  /** After this call, the present content needs no saving until the user changes it. */
   settle(): void {
     this.#settled = this.#words;
   }
@@ -227,7 +219,7 @@ export class DraftKeeper {
     this.#moveTo({ owner, opened: { ...opened, ...restored } });
   }
 
-  /** Sets `#place`, and tells the page if `held` is now another draft. */
+  /** Sets `#place`, and tells the page if `held` is now another draft or none. */
   #moveTo(place: DraftPlace): void {
     const isNew = place.held?.id !== this.#place.held?.id;
     this.#place = place;
@@ -249,7 +241,7 @@ export class DraftKeeper {
 
 const seenOf = ({ id, origin, updated_at }: SeenDraft): SeenDraft => ({ id, origin, updated_at });
 
-/** Whether the draft was already published from this device, perhaps in another browser tab. */
+/** Whether the draft was already handed over for publishing, perhaps in another browser tab. */
 const isOut = ([draft]: readonly SeenDraft[]) =>
   published.read().some(({ origin }) => origin === draft?.origin);
 

@@ -1,7 +1,6 @@
 import { type MouseEvent, type ReactNode, useId } from "react";
 import styles from "./Field.module.css";
 
-/** The attributes that connect a control with its label and its error message. */
 interface ControlProps {
   id: string;
   "aria-invalid": boolean;
@@ -11,7 +10,7 @@ interface ControlProps {
 interface Props {
   label?: string | undefined;
   error?: string | undefined;
-  /** Marks the field red without a message, when the user can see what is wrong. */
+  /** Marks the field red, even without an `error`. */
   isWrong?: boolean;
   children: (control: ControlProps) => ReactNode;
 }

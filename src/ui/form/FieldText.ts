@@ -10,15 +10,15 @@ export type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
 export interface TextRules extends TextLimits {
   readonly value: string;
-  /** Called at each change, by default also for the letters of an unfinished Chinese word. */
+  /** Called when the user changes the text, by default also for the letters of an unfinished Chinese word. */
   readonly onText: (text: string) => void;
-  /** Calls `onText` only for finished words. For searches, where half a word finds nothing. */
+  /** Keeps the letters of an unfinished Chinese word from `onText`, since a search would find nothing. */
   readonly waitsForWords?: boolean | undefined;
 }
 
 /**
- * While a Chinese keyboard composes a word, the app's changes to the text wait until it is finished. Only an
- * empty `value` shows at once.
+ * While a Chinese keyboard composes a word, the app's changes to the text wait until the word is finished.
+ * Only an empty `value` shows at once.
  */
 export class FieldText {
   readonly #field: TextElement;
@@ -109,11 +109,11 @@ export class FieldText {
     if (fitting === typed.come) return;
     this.#refused.add(value);
     this.#replace({ at: typed.at, gone: typed.come, come: fitting });
-    // Ignores a tap on a button that ended the typing, since the user hasn't seen the corrected text.
+    // If a tap on a button has ended the typing, ignores the tap: the user hasn't seen the corrected text.
     tapGuard.drop();
   }
 
-  /** Goes on with an undo or redo until the field holds a text that the user has seen. */
+  /** Repeats an undo or redo as long as it brings back a refused text. */
   #passRefused(step: string): void {
     this.#correct(() => {
       while (this.#refused.has(this.#field.value) && document.execCommand(step));

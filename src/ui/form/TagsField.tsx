@@ -5,7 +5,6 @@ import { TextField } from "./TextField";
 
 interface Props {
   tags: readonly string[];
-  /** The text of the tag that the user is typing. */
   typed: string;
   limit?: number;
   onText: (text: string) => void;

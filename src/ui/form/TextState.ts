@@ -1,13 +1,13 @@
 import { changeBetween, placeIn, type TextChange } from "./textChange";
 
-/** What a text field and the app know of each other's text. */
 export interface TextState {
   /** Whether a keyboard is composing a word, such as a Chinese one from its letters. */
   readonly isComposing: boolean;
-  /** The field's text before the keyboard began the word. */
+  /** The field's text without the changes by an unfinished word. */
   readonly former: string;
-  /** The unfinished word and the field's whole text, as last passed to the app. */
+  /** The user's last change, such as an unfinished word. */
   readonly word: TextChange;
+  /** The field's text, as the app last learned of it or set it. */
   readonly told: string;
   /** The text that the app has. */
   readonly known: string;
@@ -18,9 +18,9 @@ export interface TextState {
 export type TextEvent =
   | { readonly type: "word begun" }
   | { readonly type: "word done" }
-  /** The user has changed the text, and the caret is now at this position. */
+  /** The user has changed the text. */
   | { readonly type: "written"; readonly text: string; readonly caret?: number | undefined }
-  /** The app has set another text than the field shows. */
+  /** The app has set a text that the field should show. */
   | { readonly type: "wanted"; readonly text: string }
   /** The field now shows the app's text. */
   | { readonly type: "shown"; readonly text: string };

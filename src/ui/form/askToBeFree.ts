@@ -1,6 +1,5 @@
 import { decide } from "../decide";
 
-/** Asks whether something is really offered for free, since the user may have forgotten the price. */
 export const askToBeFree = () =>
   decide({
     title: "没有填写价格",

@@ -11,5 +11,4 @@ export const askToLeave = () =>
     confirmLabel: "离开",
   });
 
-/** Gives a warning for the question before a sign-out, if an open page has content that would be lost. */
 export const lossOnPages = () => pages.entries.some((entry) => entry.wouldLose()) && LOSS;

@@ -28,7 +28,7 @@ export function changeBetween(former: string, text: string, caret?: number): Tex
 
 const isFirstHalf = (text: string, place: number) => /[\ud800-\udbff]/.test(text[place] ?? "");
 
-/** This many letters before a position are enough to find it in a changed text. */
+/** At most this many letters before a position serve to find it in a changed text. */
 const LETTERS_BEFORE = 8;
 
 /** Finds where a position of the former text lies in the changed one. */

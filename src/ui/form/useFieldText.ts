@@ -1,7 +1,7 @@
 import { type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { FieldText, type TextElement, type TextRules } from "./FieldText";
 
-/** Connects a field with its `rules`. Give the field the returned ref. */
+/** Give the field the returned ref. */
 export function useFieldText<Field extends TextElement>(
   rules: TextRules,
   ref: Ref<Field> | undefined,

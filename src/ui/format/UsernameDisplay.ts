@@ -8,7 +8,6 @@ export const UsernameDisplay = {
     return name.trim() || ANONYMOUS;
   },
 
-  /** For narrow places, such as cards. */
   toShortUsername(name: string): string {
     const friendly = UsernameDisplay.toFriendlyUsername(name);
     const isShort = firstCharacters(friendly, SHOWN_WHOLE) === friendly;

@@ -1,6 +1,6 @@
 const UNITS = [
   { from: 1e12, size: 1e12, label: "tw" },
-  // Slightly below 1亿, since these counts are rounded up to it.
+  // Slightly below 1亿, since 9999.5w is rounded up to 1亿.
   { from: 99_995_000, size: 1e8, label: "亿" },
   { from: 1e4, size: 1e4, label: "w" },
 ];

@@ -10,7 +10,7 @@ const minutes = createAtom(
   () => clearInterval(timer),
 );
 
-/** Formats an age in seconds. Observer views that show it render again each minute. */
+/** Observer views that call this render again each minute. */
 export function growingAge(seconds: number): string {
   minutes.reportObserved();
   return formatAge(seconds);

@@ -6,7 +6,7 @@ import { ball, block, drum, gable, houseBody, rod, roof, turned } from "../solid
 const LIT = { colour: "#ffd27a", glow: 1 };
 const GLASS = { colour: "#9fc3d6", gloss: 1 };
 
-/** Rows of tiles that run down from the ridge; a roof with four sides has them in two directions. */
+/** Rows of tiles that run down the roof, on all four sides if `isHipped`. */
 function tiles(colour: string, width: number, isHipped = false): Material {
   const [own, dark] = [rgbOf(colour), mixRgb(rgbOf(colour), [20, 16, 30], 0.4)];
   return {

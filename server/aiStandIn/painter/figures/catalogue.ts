@@ -24,7 +24,7 @@ export interface Figure {
   /** The share of a 3:4 picture's height that the figure takes at the usual distance. */
   readonly share: number;
   readonly ground: Spot["ground"];
-  /** Stands behind other figures, and isn't enlarged in a close-up. */
+  /** Isn't enlarged in a close-up. */
   readonly isBuilding?: boolean;
   /** Beside larger figures, the figure stands at their feet or is left out. */
   readonly isSmall?: boolean;

@@ -194,7 +194,7 @@ function addHead(
 function addHair(sculpture: Sculpture, { hair, cut, hat }: Look): void {
   const [own, sheen] = [rgbOf(hair), mixRgb(rgbOf(hair), [255, 214, 190], 0.22)];
   const material: Material = {
-    // Draws strands, and the band of light that lies on smooth hair.
+    // Draws the band of light that lies on smooth hair.
     colour: (x, y, z) =>
       mixRgb(
         own,

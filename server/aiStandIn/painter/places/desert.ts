@@ -51,7 +51,6 @@ export function desert(scene: Scene): Spot {
         0.6,
         (x, y, out, at) => {
           const down = y - crest(x);
-          // Shades the lee side of the dune.
           const edge = wave(x - side * down * 0.9 - Math.sin(down / 60) * 14).isLee;
           const ripple =
             Math.sin(down * (0.5 - depth * 0.28) + x * 0.02 + noise.at(x / 50, y / 30) * 7) * 0.09;

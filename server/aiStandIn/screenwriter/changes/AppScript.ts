@@ -10,7 +10,7 @@ export interface AppScript {
   readonly genre?: string;
   readonly characters: readonly AppCharacter[];
   readonly episodes: readonly AppEpisode[];
-  /** The numbers of the episodes that the chat was about last. */
+  /** The numbers of episodes that the chat named lately. */
   readonly latest?: readonly number[];
 }
 

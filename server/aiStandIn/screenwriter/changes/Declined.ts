@@ -1,6 +1,6 @@
 import { Refusal } from "../../../Refusal";
 
-/** Refuses a request. The user sees at most one of the examples. */
+/** The user sees at most one of the examples. */
 export class Declined extends Refusal {
   readonly examples: readonly string[];
 

@@ -2,12 +2,10 @@ import { NUMBER } from "../../../readNumber";
 import type { AppScript } from "./AppScript";
 import type { Instruction } from "./Instruction";
 
-/** Returns the changed script, or nothing if the instruction asks for something else. */
+/** Returns the changed script. After `undefined`, the next forms are tried. */
 export type Change = (instruction: Instruction, ...words: string[]) => AppScript | undefined;
 
-/**
- * A request such as "把{}改成{}", the change that it asks for, and examples. `patternFor` explains the brackets.
- */
+/** `patternFor` explains the braces in a sentence such as "把{}改成{}". */
 export type Form = readonly [
   sentence: string,
   change: Change,

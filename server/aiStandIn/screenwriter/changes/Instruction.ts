@@ -16,19 +16,17 @@ import {
 import { Declined } from "./Declined";
 import { placeOf, sceneAbout } from "./scenesAbout";
 
-/** A single request, and the part of the script that it is about. */
 export interface Instruction {
   readonly script: AppScript;
   /** The request, reworded and without `place`. */
   readonly words: string;
-  /** The episode or scene that the request names, such as "第2集". Empty if it names none. */
+  /** The episodes or the scene that the request names, such as "第2集". Empty if it names none. */
   readonly place: string;
   readonly episodes: readonly AppEpisode[];
-  /** Missing if the request names no scene. */
   readonly scene: AppScene | undefined;
 }
 
-/** Asks to remove something: "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句". */
+/** Ends with the wish to remove something: "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句". */
 export const REMOVED =
   /^[把将]?(.*?)(?:都|全部?|统统|给|我)*(?:删掉|删除|删了|删减|删|去掉|拿掉|砍掉|砍|剪掉|减掉|取消|不要|不需要)(一半|[几两]句|一些|一点)?了?$/;
 /** Asks for an episode by its number: "写第4集，讲他们去海边". */
@@ -67,11 +65,11 @@ const LOCATED = [
   /^(把|将)?([^，“]{2,10}?)(?=(?:[改搬挪移]到|[改放]在)(?!第))/,
   /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只?[保留]留?下?)?那一?[场段幕]([^，“]{2,12}?)的戏?/,
 ];
-/** Matches "挪到" in "把吵架那场挪到第4集". */
+/** Matches "挪到", which is left of "把吵架那场挪到第4集" without the scene and the episode. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 const PRONOUN =
   /(?<=^(?:有人[^，]{0,30}，)?[^，]{0,40})(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
-/** In "她被关进大牢，太子偷偷去看她", "她" is the lead. */
+/** Matches the first "她" in "她被关进大牢，太子偷偷去看她". */
 const FIRST_PRONOUN = /^([他她])(?![们俩])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
@@ -141,7 +139,7 @@ function withLocation(instruction: Instruction): Instruction {
   };
 }
 
-/** While an episode has no scenes, none can be changed or moved: "赶集那段改到晚上" is declined. */
+/** Declines to change a scene that isn't written yet: "赶集那段改到晚上". */
 function withoutScenes(instruction: Instruction, request: string): Instruction {
   if (/^[之以]?[前后]面?[再多]?加/.test(request))
     return { ...instruction, words: request.replace(/^[之以]?[前后]面?/, "") };
@@ -152,7 +150,7 @@ function withoutScenes(instruction: Instruction, request: string): Instruction {
   );
 }
 
-/** Puts the lead's name in place of "他" or "她". Refuses words such as "男主". */
+/** Turns "她去了海边" into "林夏去了海边" if 林夏 is the lead. */
 function withNames(instruction: Instruction): Instruction {
   const { script } = instruction;
   const isNamed = script.characters.some(({ name }) => name && instruction.words.includes(name));
@@ -200,7 +198,6 @@ export function inScenes(
   }));
 }
 
-/** Finds a character by name, or refuses if the request names an episode. */
 export function personIn(
   { script, words, place }: Instruction,
   who: string,

@@ -49,7 +49,6 @@ function addEpisode(instruction: Instruction, count: string, wish: string): AppS
 /** Separates the stories in "一集讲女儿长大，一集讲他们老了". */
 const EACH = /(?:^|[，和、])(?:第?[一二两三四]集|另外?一集|还有一集|再一集)(?:是|讲|写|，)*/;
 
-/** Finds a title that suits an episode's description. */
 export const titleOf = (description: string): string =>
   titlesFor(description)[0] ?? ownMoment(description, new Told([])).title;
 

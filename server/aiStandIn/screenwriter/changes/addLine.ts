@@ -59,7 +59,6 @@ function addUnsigned(instruction: Instruction, before: string, content: string) 
   );
 }
 
-/** Adds a line to a scene: "第3集第4场让林夏说“别怕”". */
 export function addLine(
   instruction: Instruction,
   characterName: string,

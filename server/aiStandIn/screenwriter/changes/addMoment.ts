@@ -6,7 +6,6 @@ import { type AppScript, withEpisode } from "./AppScript";
 import { asNew } from "./asNew";
 import type { Spot } from "./spotFor";
 
-/** Adds an event to an episode. */
 export function addMoment(
   script: AppScript,
   { episode, index }: Spot,

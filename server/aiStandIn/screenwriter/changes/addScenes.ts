@@ -64,7 +64,7 @@ export const EVENT_FORMS: readonly Form[] = [
 
 const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
-/** Adds scenes in a mood, or changes the tone of a named one: "第2集加一场求婚的戏", "第2集第1场更紧张". */
+/** Adds events that suit a mood, or changes the tone of a scene: "第2集加一场求婚的戏", "第2集第1场更紧张". */
 function addMood(instruction: Instruction): AppScript | undefined {
   const { script, scene, words } = instruction;
   const mood = moodWished(instruction);
@@ -85,7 +85,6 @@ function addMood(instruction: Instruction): AppScript | undefined {
   );
 }
 
-/** Finds places for new scenes. */
 function spotsFor(instruction: Instruction, most: number): readonly Spot[] {
   const { script, place, words, episodes, scene } = instruction;
   if (scene || (!place && (ENDING.test(words) || OPENING.test(words))))
@@ -132,7 +131,6 @@ function moodWished({ script, place, words }: Instruction): Mood | undefined {
   return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }
 
-/** Follows "第2集太短了" and "第2集再加一场戏". */
 export function lengthen(said: Instruction): AppScript {
   const [latest] = said.place ? [] : latestWritten(said.script);
   const instruction = latest ? { ...said, episodes: [latest] } : said;
@@ -198,7 +196,7 @@ function addToEach(instruction: Instruction, moment: Moment): AppScript {
   return spots.reduce((grown, spot) => addMoment(grown, spot, moment), script);
 }
 
-/** Adds a scene for an event: "第2集，江晚要剪短头发". */
+/** Adds an event: "第2集，江晚要剪短头发". */
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words, place } = instruction;
   if (ENDING.test(words) || OPENING.test(words)) {

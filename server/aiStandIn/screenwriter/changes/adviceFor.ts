@@ -8,7 +8,7 @@ import type { Instruction } from "./Instruction";
 
 type Examples = (instruction: Instruction) => readonly string[];
 
-/** Advice for requests that can't be followed. The first entry that fits the request counts. */
+/** The first entry that fits the request counts. */
 const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examples])[] = [
   [
     /(?:不要|别)[^“]{0,4}“/,

@@ -15,7 +15,6 @@ export const GENRE_FORMS: readonly Form[] = [
   ],
 ];
 
-/** Changes the genre's name: "类型改成喜剧". */
 function changeGenre({ script, place }: Instruction, isNamed: string, wanted: string) {
   const { genre } = TALES.find(({ kinds }) => wanted.match(kinds))!;
   if (place) return undefined;

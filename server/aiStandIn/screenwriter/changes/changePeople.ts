@@ -35,7 +35,6 @@ const namesIn = ({ cast }: Plot) => cast.flatMap(({ names }) => names);
 const OWN_NAMES = TALES.flatMap(namesIn);
 /** Matches "江晚的妹妹", and captures "江晚". */
 const RELATIVE = new RegExp(`^(.+)的(?:老?${RELATION})$`);
-/** For people who are to get a secret, a weakness or the like. */
 const DEPTHS: Readonly<Record<string, string>> = {
   苦衷: "走到这一步有说不出口的苦衷：为了护住最重要的人",
   秘密: "心里藏着一个秘密，连最亲近的人也没有听过",
@@ -92,7 +91,7 @@ export function renamePerson(
     return replaceWords(instruction, who, name);
   if (!person?.name) throw new Refusal(422, `人物里没有“${who}”`);
   if (person.name !== name) refuseTaken(script, name);
-  // A time of day is left as it is: in "黄昏，小雨", "小雨" is the weather, and no person.
+  // In the time of day "黄昏，小雨", "小雨" is the weather, and no person.
   return IS_KIND.test(person.name) && !isTitled(person.name) && !FAMILIAR.test(person.name)
     ? nameKind(script, person, name)
     : replaceAll(script, person.name, name, "timeOfDay");

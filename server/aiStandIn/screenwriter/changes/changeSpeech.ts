@@ -51,7 +51,7 @@ const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
   [/痞|皮|贫|欠|活泼|俏皮|风趣/, "搞笑"],
 ];
 
-/** Wishes for the lines, and the changes that fulfil them. The first match counts. */
+/** The first match counts. */
 const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
   [/太少|多?来一?[点些]|不够多|[加来][几两三]句|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
   [/太多|点多|多了|太密|少|[删砍减]|一半/, speakLess],
@@ -60,11 +60,9 @@ const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
   [/./, speakAnew],
 ];
 const TOO_MUCH = /太|别|不要|有点|少/;
-/** Wishes that are fulfilled by rewriting the lines. */
 const SMOOTHER =
   /重新?写|换一?[种个]|文绉|书面|做作|中二|油|浮夸|矫情|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
 
-/** Follows "阿凯说话再狠一点" and "对白太文绉绉了". */
 function changeSpeech(said: Instruction, words: string): AppScript | undefined {
   if (!SPEECH.test(words) || MANNER.test(words) || ASKED.test(words)) return undefined;
   const { script, place } = said;

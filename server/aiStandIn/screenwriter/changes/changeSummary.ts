@@ -28,7 +28,7 @@ export const SUMMARY_FORMS: readonly Form[] = [
 const SHORTER = /长|啰嗦|短|精简|压缩|概括|简[洁单]|一半|几句|删掉一点|[一两三]句/;
 const LONGER = /[更再不]长|加|太短|不够/;
 const RETOLD = /重|写|润色|优化|[换改]|得|[再更]|不|没|太|像/;
-/** Asks for a certain length or certain words. */
+/** May ask for a certain length or certain words. */
 const BEYOND = /要|加|[长短]|补|段|字/;
 
 function changeSummary(instruction: Instruction, summary: string): AppScript | undefined {

@@ -51,7 +51,6 @@ const LOOSE = [
   ...THING_FORMS,
 ];
 
-/** The most precise come first. */
 export const CHANGES = [PRECISE, LOOSE, DEED_FORMS].map((forms) => forms.map(readForm));
 
 function readForm([sentence, change, ...examples]: Form) {

@@ -44,12 +44,11 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [/^(?:倒|才|就|应该|也)*(?:是|当|做|变成?|成为)(?:一?[个位名])?(.+)$/, makePerson],
 ];
 
-/** Takes a trait away: "别暗恋唐豆了", "不是医生了". */
+/** Matches "别暗恋唐豆了" and "不是医生了", and captures the trait. */
 const NO_LONGER = /^(?:别|不要|不用|不再|不)(?:再|是|当|做|那么|这么)*(.+?)了?$/;
 const OTHER = new RegExp(`^(?:.{1,4}的)?(?:${RELATION}|人)(?!$)|有一?[个位只]`);
 const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);
 const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:那么|这么|太)/;
-/** Says what somebody isn't, before it says what they are: "不是未婚妻，是前女友". */
 const IS_NOT = /^不是|^(?:不要?|别)再?叫/;
 const IS_INSTEAD = /^(?:而|就|其实)?是|^(?:改成|改?叫)/;
 const PLAIN =
@@ -77,7 +76,6 @@ function describePerson(instruction: Instruction, who: string, told: string) {
   return traits.length > 0 ? withNature(script, script.characters[place]!, traits) : script;
 }
 
-/** "三十五了" becomes "三十五岁". */
 const traitIn = (clause: string): string =>
   clause
     .replace(PLAIN, "")

@@ -9,13 +9,11 @@ import { moodAlone } from "./moodAlone";
 
 const SHORTEST_EVENT = 3;
 const SHORTEST_STORY = 2;
-/** After a person's name, this many characters tell an event. */
 const LONG_DEED = 3;
 
 /** Matches "一个反转，" in "一个反转，死者其实没死". */
 const KIND =
   "(?:一?[个段场条])?[新小大]?(?:回忆|闪回|梦境?|片段|插曲|反转|转折|彩蛋|悬念|伏笔|镜头|特写|细节|线索|情节|剧情|桥段|画面)(?:里|[，：:]|(?=[讲是]))";
-/** Matches words for a scene, such as "戏" in "追车的戏". */
 const SCENE = "(?:戏码?|情节|剧情|桥段|场景|场面|画面|镜头)";
 /** Matches "一个差评的情节" in "一个差评的情节，老周被骂哭了". */
 const NAMED_SCENE = new RegExp(`^(?:一?[个段场])?([^，]{2,8}?)的${SCENE}(?=，)`);
@@ -39,15 +37,12 @@ const TOGETHER =
 const REMEMBERED = new RegExp(
   `(?:${THE_TWO.source}|^)(?:(?:先|一[场段])?回忆(?:起|一下)?，?(?=.)|(?=[^，]*的时候$))([^，]+)$`,
 );
-/** People who may act in a scene though they aren't in the cast. */
 const SOMEBODY = new RegExp(
   `${RELATION}|${PART}|${Object.keys(PAIRS).join("|")}|有(?:一?个)?人|众人|大家|${HEROES.source}|` +
     "凶手|死者|丞相|公子|小姐|王爷|受害者|嫌疑人|村民|亲戚|外?孙[子女]|[爸妈爷奶]|[店队校院部厂局]长",
 );
 const DOER = new RegExp(`${THE_TWO.source}|^(?:${SOMEBODY.source})`);
-/** Events that nobody brings about, such as a storm. */
 const BY_ITSELF = /沙尘暴|海啸|雪崩|冰雹|下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
-/** Words that tell an event. */
 const HAPPENING =
   /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|看得见|留下|得一|[坏掉碎醒死丢]$|出[现来]|起来|[说问喊答][^“]{0,6}“|^是|(?:其实|原来|竟然|居然|就)是/;
 /** Matches events that need a "了" at the end, such as "和好". */
@@ -57,10 +52,9 @@ const DONE =
 /** Matches "的戏" in "追车的戏". */
 const CALLED_SCENE = new RegExp(`^${KIND}|的${SCENE}(?=，|$)`);
 
-/** Finds places by their last character, such as "审讯室". */
+/** Matches places by their last character, such as "审讯室". */
 const ROOM = /^[^，了着过在去到]{2,5}[室馆厅院园局所楼站寺庙街巷]$/;
 
-/** Turns a wish into a sentence about an event, if it tells one. */
 export function eventIn(wish: string, script: AppScript): string | undefined {
   return CALLED_SCENE.test(wish) ? storyIn(wish, script) : happeningIn(wish, script);
 }
@@ -79,7 +73,6 @@ function happeningIn(wish: string, script: AppScript): string | undefined {
   return isOfCast || isSureDeed(event, script) ? asSentence(event) : undefined;
 }
 
-/** Turns a wish for a scene or a story into a sentence. */
 export function storyIn(wish: string, script: AppScript): string | undefined {
   const { event } = readEvent(wish, script);
   const isStory = event.length >= SHORTEST_STORY && !isOfText(event, script);
@@ -117,7 +110,6 @@ const moodBeside = (clause: string) =>
     ? moodAlone(clause.replace(/^还是|特别|非常|超级?|很|[那这]种|吧$/g, ""))
     : undefined;
 
-/** Whether a wish is about the script's text. Names and quotes don't count. */
 function isOfText(event: string, { characters }: AppScript): boolean {
   const told = characters.reduce((rest, { name }) => rest.replaceAll(name || "某", "某"), event);
   return SAID_OF_TEXT.test(told.replace(/“[^”]*”/g, ""));

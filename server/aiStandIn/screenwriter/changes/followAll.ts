@@ -10,7 +10,7 @@ import { leaksRequest } from "./leaksRequest";
 
 /** In "第2集第1场改到医院，时间改成晚上", both requests are about the same scene. */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
-/** In "第2集甜一点，然后让林夏唱首歌", both requests are about the same episode. */
+/** In "第2集标题改成《海》，结尾更甜一点", both requests are about the same episode. */
 const OF_EPISODE =
   /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:把?(?:结尾|开头)|(?!.*[改换变][成为名到])(?:[让加来写删]|[^，]+[点些]$))/;
 const THIS_SCENE = /^这(?:一?[段场]戏?|里)/;
@@ -22,9 +22,9 @@ const REASON =
   /^(?!.*[把将让给加删换改])(?:[我你您这]|因为|是不是|会不会|不然|感觉|觉得|反正|毕竟|省得|免得|好像|别[跟像]|太|真|.{0,3}死|(?:好|方便)[拍接留]|[他她它](?!们)|(?:但是?|不过)(?:别|不要)|(?:别|不要)(?:影响|跑|太|那么|改变))/;
 
 const LONGEST_QUOTE = 40;
-/** Each request searches the whole script, which takes a while. */
+/** A request takes a while in a long script. */
 const MOST_REQUESTS = 10;
-/** Each example is tried out on the script, which takes a while. */
+/** Trying out an example takes a while in a long script. */
 const MOST_EXAMPLES = 5;
 
 interface Problem {
@@ -75,7 +75,6 @@ export function refusalOf(problems: readonly Problem[]): Refusal | undefined {
   return first && (problems.length > 1 ? new Refusal(422, explained(first)) : first.refusal);
 }
 
-/** Leaves out remarks that ask for nothing, such as reasons. */
 export const leftToDo = (problems: readonly Problem[]): string | undefined =>
   problems
     .filter(isRequest)

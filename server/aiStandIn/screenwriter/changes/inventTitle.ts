@@ -31,7 +31,7 @@ const EPISODE_TITLES =
     /\s+/,
   );
 
-/** Says how a new title is to be: "换一个更好听的", "要四个字的". */
+/** Matches "换一个更好听的" and "要四个字的". */
 const WISH =
   /^(?:都|也|请|全部?|还|可以|能|，)*(?:(?:(?:再|重新?)?[换改起取想写]|要|带|(?=统一))(?:统一)?(?:[成了个]|一[个下换改])*(?:得.+|，?.*[的些点字短长关])?$|[再更]|太|不够|有点|不太|不好|别.*[长短]|[写取起]得|好?[土俗]|[^，]{1,6}[点些]$|.{1,2}个?字|个.*的$)/;
 /** Wishes that can't be fulfilled, such as a title in English. */
@@ -44,7 +44,7 @@ const ABOUT = /(?:[跟和与](.{1,6}?)(?:有关|相关)|关于(.{1,6}?)的?$)/;
 const LENGTH = new RegExp(`(${NUMBER})个?字`);
 
 function improveTitle(instruction: Instruction, wish: string): AppScript | undefined {
-  // Without an episode, "名字" means a person's name.
+  // Without an episode, "名字太土了" may be about a person.
   const isOfPerson = !instruction.place && /^把?名字/.test(instruction.words);
   return isOfPerson || !WISH.test(wish) ? undefined : inventTitle(instruction, wish);
 }
@@ -77,7 +77,6 @@ function titlesFor({ genre = "", description = "", characters, episodes }: AppSc
   ];
 }
 
-/** Finds the next title that isn't taken and has the wished length. */
 function nextOf(
   titles: readonly string[],
   wish: string,

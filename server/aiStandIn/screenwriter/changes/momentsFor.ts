@@ -31,7 +31,6 @@ export const fittingMoments = (script: AppScript): readonly Moment[] =>
     mood ? unused(script, mood) : [],
   );
 
-/** A scene for an event, with the lines that are quoted in it. */
 export function momentOf(event: string, script: AppScript): Moment {
   const moment = ownMoment(event, new Told([JSON.stringify(script)]));
   return { ...moment, lines: [...moment.lines, ...linesIn(event, script)] };

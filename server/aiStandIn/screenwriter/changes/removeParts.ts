@@ -37,9 +37,7 @@ export const REMOVED_EVENT_FORMS: readonly Form[] = [
   ["删掉让?{…}(的一场戏|的戏|的情节|的剧情)?", removeEvent, "删掉第3集周屿求救的戏"],
 ];
 
-/** Ends with a word for a scene: "我不想要三条约定这个情节了". */
 const NAMES_SCENE = /(?:情节|剧情|桥段|的戏|那条线)了?$/;
-/** The fewest Chinese characters by which to find a scene. */
 const SHORTEST_DEED = 2;
 
 export function removeScene({
@@ -59,7 +57,7 @@ export function removeScene({
   return withoutScenes(script, episode, [scene]);
 }
 
-/** Removes scenes to make episodes shorter: "第二集太长了，砍一半", "第2集和第3集都短一点". */
+/** Removes scenes to make episodes shorter. */
 function shorten(instruction: Instruction, amount: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
   if (!place && episodes.length !== 1)
@@ -118,7 +116,7 @@ function readEvent(event: string, { characters }: AppScript) {
   return { names, deed };
 }
 
-/** Removes an event that has no scene yet. */
+/** Removes an event from an episode that has no scenes yet. */
 function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
   const found = episodes
     .filter(({ scenes }) => scenes.length === 0)

@@ -14,7 +14,7 @@ import { removeScene } from "./removeParts";
 import { rewriteEpisodes } from "./rewriteEpisodes";
 import { ENDING, OPENING, spotFor } from "./spotFor";
 
-/** Matches "错" in "写错了" and "跑题" in "写跑题了". */
+/** Follows "写" in judgements: "写错了", "写跑题了". */
 const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|重复|过[头火了]";
 
 export const RETOLD_STORY_FORMS: readonly Form[] = [
@@ -44,7 +44,7 @@ function replaceEdge(instruction: Instruction, wish: string): AppScript | undefi
   return addMoment(withEpisode(script, episode, open), { episode: open, index }, moment);
 }
 
-/** Replaces the scene that the instruction names by another one. */
+/** Replaces the instruction's scene by another one. */
 function withOther(instruction: Instruction, moment: Moment): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode] = episodes;
@@ -54,7 +54,7 @@ function withOther(instruction: Instruction, moment: Moment): AppScript | undefi
   return removeScene({ ...instruction, script: grown, place: "结局", episodes: both });
 }
 
-/** Shorter words, such as "下雪天", don't replace a whole episode. */
+/** A shorter sentence, such as "下雪天。", doesn't replace a whole episode. */
 const SHORTEST = 5;
 
 /** Replaces the whole story of an episode, or one of its scenes: "第3集改成他们被困在雪山上". */
@@ -75,7 +75,6 @@ function replaceEpisode(instruction: Instruction, wish: string): AppScript | und
     : changed;
 }
 
-/** A new title for a changed episode. A title that the user gave stays. */
 function titleFor(description: string, { title = "", description: former = "" }: AppEpisode) {
   const isOurs = /^第.{1,3}集$/.test(title) || titlesFor(former).includes(title);
   return isOurs ? titleOf(description) : title;

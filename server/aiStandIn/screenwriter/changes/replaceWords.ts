@@ -54,7 +54,6 @@ const withLine = (instruction: Instruction, line: AppLine, content: string): App
     dialogues: each.dialogues.map((other) => (other === line ? { ...line, content } : other)),
   }));
 
-/** Replaces quoted words: "把台词里的“算了”改成“再来”". */
 function replaceQuoted(instruction: Instruction, where: string, from: string, to: string) {
   const { script } = instruction;
   const replace = replacer(from, to);

@@ -28,17 +28,16 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一个|一下|一遍)?(剧本)?{${ALL}+|${END}}`, rewrite, "重写全部", "重写第2集的开头"],
 ];
 
-/** The most episodes to rewrite at once, since each one takes a while. */
+/** Rewriting many episodes takes a while in a long script. */
 const MOST_AT_ONCE = 100;
 
-/** Tells the same story in other words: "第1集重写一下", "重写第2集第3场". */
+/** Writes scenes anew: "第1集重写一下", "重写第2集第3场". */
 export function rewriteEpisodes({
   script,
   place,
   episodes,
   scene,
 }: Instruction): AppScript | undefined {
-  // "太水了，重写" is about what was written last.
   if (!place) return rewriteLast(script);
   if (episodes.length > MOST_AT_ONCE)
     throw new Declined(`一次最多重写 ${MOST_AT_ONCE} 集`, `重写前${MOST_AT_ONCE}集`);
@@ -75,7 +74,7 @@ function rewriteEnd(instruction: Instruction, end: string): AppScript | undefine
   return rewriteEpisodes({ ...instruction, place: end, episodes: [episode!], scene: meant });
 }
 
-/** Rewrites the lines of scenes: "第3集的对白重新写". Lines that are surely the user's stay. */
+/** Rewrites the lines of scenes: "第3集的对白重新写". */
 export function rewriteSpeech({ script, episodes, scene }: Instruction): AppScript | undefined {
   if (episodes.length > MOST_AT_ONCE) return undefined;
   return withScenes(script, episodes, (episode, told) =>
@@ -100,7 +99,6 @@ function withOwnLines({ dialogues }: AppScene, written: AppScene): readonly AppL
 
 const textOf = (scene: AppScene): string => JSON.stringify(scene);
 
-/** Rewrites episodes one after the other, so that scenes don't repeat each other's words. */
 function withScenes(
   script: AppScript,
   episodes: readonly AppEpisode[],

@@ -44,7 +44,6 @@ const NONE = { gone: [], reworded: [] };
 
 const numbersOf = ({ episodes }: Answer) => episodes.map((episode) => episode.episode_number);
 
-/** The ids of the scenes that an answer removes, and of those that it rewords. */
 function lossesOf({ episodes }: Answer) {
   const scenes = episodes.flatMap((episode) => episode.scenes);
   const formers = script.episodes
@@ -525,7 +524,7 @@ it.each([
   ["第1集火灾那场删掉", "“火灾”是哪一场，我没有找到"],
   ["第1集第1场放到求救以后", "还不能换顺序"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
-  // A careless regular expression would take twice as long with each further "第一集".
+  // A careless regular expression would hang on this text.
   ["第一集".repeat(60), "请说得具体一点"],
   ["多了一个唐豆，唐豆和秦墨是同一个人，合并一下", "没有听懂"],
   ["再加两集吧，5集不够，开庭那天要单独写一集", "没有听懂"],

@@ -8,13 +8,12 @@ export const ENDING =
 export const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 export const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
-/** The place for a new scene. */
 export interface Spot {
   readonly episode: AppEpisode;
   readonly index: number;
 }
 
-/** Finds the place for a single new scene, or refuses if several episodes are meant. */
+/** Finds the place for a new scene. Refuses unless exactly one episode is meant. */
 export function spotFor({ script, words, place, episodes, scene }: Instruction): Spot {
   const meant = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
   const named = place || meant === undefined ? episodes : [episodes.at(meant)];
@@ -36,7 +35,7 @@ export function indexIn({ scenes, description = "" }: AppEpisode, words: string)
   return /^在?中间/.test(words) ? Math.floor(count / 2) : count;
 }
 
-/** Picks some episodes or scenes, evenly spread over the story. */
+/** Picks some episodes or scenes, evenly spread. */
 export function spread<T>(episodes: readonly T[], count: number): T[] {
   const most = Math.min(count, episodes.length);
   return Array.from(

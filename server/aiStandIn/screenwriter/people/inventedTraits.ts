@@ -18,7 +18,6 @@ export function inventTraits(part: string, dice: Dice): string {
   return isOpponent(part) ? OF_OPPONENT : dice.pick(OF_OTHERS);
 }
 
-/** Removes traits that `inventTraits` made up. */
 export const withoutInventedTraits = (description: string): string =>
   [OF_ANIMAL, OF_OPPONENT, ...OF_OTHERS].reduce(
     (left, text) => left.replace(text, ""),

@@ -7,17 +7,14 @@ export interface Newcomer {
   readonly name: string;
   /** What the newcomer is, such as "妹妹" or "女记者". */
   readonly part: string;
-  /** The words before "的": "林夏" in "林夏的妹妹", "神秘" in "神秘的女记者". */
+  /** "林夏" in "林夏的妹妹", "神秘" in "神秘的女记者". */
   readonly nature: string;
   /** "天天迟到" in "女记者，叫苏晴，天天迟到". */
   readonly told: string;
 }
 
 const FAMILIAR_NAME = "(?!阿姨|老[人师板奶爷太头大]|小[孩伙弟])[老小阿]\\p{Script=Han}";
-/**
- * A full name, such as "林夏", or a familiar one, such as "老赵". 戴 is a surname, but "戴眼镜" means wearing
- * glasses.
- */
+/** 戴 is a surname, but "戴眼镜" means wearing glasses. */
 const NAME = `(?:(?!戴[眼墨帽口耳着老])${SURNAME}(?:(?![的了来去在到])\\p{Script=Han}){1,2}|${FAMILIAR_NAME})`;
 const NAME_ALONE = new RegExp(`^${NAME}$`, "u");
 /** Matches "温岚是" in "温岚是林夏的妈妈", and captures the name. */
@@ -47,7 +44,7 @@ const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
 export const isName = (text: string): boolean => NAME_ALONE.test(text);
 export const isAdjective = (text: string): boolean => NATURE.test(text) || text.length < 2;
-/** Whether a text is an occupation or a relation with a name, such as "太医沈归". */
+/** True for "太医沈归", but not for "神秘的太医沈归". */
 export function isNamedKind(text: string): boolean {
   const { nature, part, name } = readClause(text);
   return Boolean(!nature && part && name && name !== text) && !/[姓叫是]/.test(text);
@@ -91,7 +88,6 @@ export function readNewcomer(said: string): Newcomer | undefined {
 
 type Clause = ReturnType<typeof readClause>;
 
-/** Finds what the newcomer is: "小太监" in "小太监，叫福安". */
 function asPerson(first: Clause): Clause {
   const { part, name, habit } = first;
   if (part) return { ...first, part: part === "人" ? "人物" : part };

@@ -1,11 +1,9 @@
 import { HEROES } from "../story/premise";
 import type { Gender } from "./genderOf";
 
-/** Words for what one person, or a pet, is to another. */
 export const RELATION =
   "亲?(?:弟弟|妹妹|哥哥|姐姐|爸爸|妈妈|父亲|母亲|爹|娘|爷爷|奶奶|儿子|女儿)|外婆|外公|姥姥|姥爷|外?孙[子女]|[养继][父母子女]|[后干][妈爸]|干?[舅姑姨]妈?|舅舅|姑姑|叔叔|伯伯|阿姨|小姨|表[哥姐弟妹]|堂[哥姐弟妹]|[嫂婶]子|[姐妹姑]夫|侄[子女儿]|外甥女?|公公|婆婆|岳[父母]|儿媳妇?|女婿|爸妈|父母|老伴|[大小]舅子|小[姨叔]子|丈母娘|夫人|姨?太太|媳妇|爱人|青梅竹马|战友|丈夫|妻子|老公|老婆|徒弟|师[父傅兄姐弟妹尊]|学[长姐弟妹]|[男女]?朋友|前?[男女]友|前[夫妻]|未婚[夫妻]|恋人|初恋|发小|闺蜜|兄弟|姐妹|双胞胎(?:弟弟|妹妹|哥哥|姐姐)|同事|同学|同桌|室友|邻居|上司|老板|领导|下属|前任|情敌|对手|仇人|死对头|搭档|助理|秘书|保镖|丫鬟|猫|狗|鹅|兔子|鹦鹉";
 
-/** Words for people that name no relation, such as "反派". */
 export const PART =
   "班主任|角色|人物|配角|[男女]主角?|[男女][一二三四]号?|反派|皇[上帝后]|太后|娘娘|老人|老太太|老头|小?[男女]孩|小孩|孩子|学生|男人|女人|陌生人|神秘人|路人|证人|警察|小偷|杀手|助手|店员|房东|客人";
 
@@ -25,7 +23,6 @@ export const ANIMAL =
 /** Matches words for a person or an animal. */
 export const KIND = `${RELATION}|${PART}|[^的，给让和跟与在是有“]{0,5}?(?:${HEROES.source}|${LAST})`;
 
-/** What a man or a woman is called in a relation. */
 export const PAIRS: Readonly<Record<string, Readonly<Record<Gender, string>>>> = {
   夫妻: { 男: "丈夫", 女: "妻子" },
   情侣: { 男: "男友", 女: "女友" },

@@ -7,7 +7,7 @@ const TITLE =
 export const isTitled = (name: string): boolean =>
   new RegExp(`^${SURNAME}(?:${TITLE.source})`).test(name);
 
-/** Joins a surname and a title, as in "钱院长". */
+/** Gives "钱警官" for "钱" and "警察". */
 export function titled(surname: string, kind: string): string | undefined {
   if (/老[头人](?:子|儿)?(?=，|$)/.test(kind)) return `老${surname}`;
   if (/老(?:太太|奶奶)/.test(kind)) return `${surname}奶奶`;

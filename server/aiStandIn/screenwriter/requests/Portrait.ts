@@ -1,6 +1,6 @@
 import type { AppScript } from "../changes/AppScript";
 
-/** What a request says of one person. */
+/** What a request says of somebody. */
 export interface Portrait {
   /** The words before the description: "给林夏加一个" for a newcomer, "把林夏写得" for one of the cast. */
   readonly before: string;
@@ -11,7 +11,7 @@ export interface Clause {
   readonly words: string;
   readonly former: readonly string[];
   readonly next: readonly string[];
-  /** The person described by the clauses before this one, if there is one. */
+  /** The person described by the clauses before this one. */
   readonly told: Portrait | undefined;
   /** Whether the clauses before were about an episode or a scene. */
   readonly isOfScene: boolean;

@@ -17,7 +17,6 @@ const CONNECTIVE =
 /** Takes back the whole message: "把唐豆改成男的？还是算了，不改了". */
 const TAKEN_BACK = /^(?:还是|那就?|先)*(?:不[改换删动]了|当我没说)$/;
 
-/** Splits a message into clauses, without small talk. */
 export function clausesIn(text: string): readonly string[] {
   const clauses = text.split(CLAUSE_END).map(plainClause);
   if (TAKEN_BACK.test(clauses.findLast(Boolean) ?? "")) return [];

@@ -10,7 +10,7 @@ const ANOTHER =
 /** Repeats the previous request: "再换一个", "还是不好笑". */
 const ONCE_MORE = new RegExp(`^(?:(?:${DISLIKED}[，。\\s]*)?${ANOTHER}|还是${DISLIKED})${END}`);
 const REPEATABLE = /[换加再多重写来更想取]|起.*名/;
-/** Asks for more in the episode that was named before: "再长一点". */
+/** Is about the episode that was named before: "再长一点". */
 const MORE = new RegExp(
   `^(?:还不够，?)?(?:能不能|可不可以|可以|那就?|请|帮我)*[再更][^，。第]{1,6}一?[点些]${END}`,
 );
@@ -40,7 +40,6 @@ export function completeFollowUp(said: string, sent: unknown): string {
     .reduce(completed, "");
 }
 
-/** The user's messages before `said`. */
 function saidBefore(said: string, sent: unknown): readonly Said[] {
   const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
   const messages = Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [];

@@ -4,7 +4,6 @@ const EDGE = "(?:的?(?:开头|中间|结尾|最后))";
 
 type Rewording = readonly [said: RegExp, meant: string];
 
-/** Puts requests in a simpler form, which is easier to match. */
 const WRITTEN: readonly Rewording[] = [
   // Splits a numbered list: "1. 把标题改成《海》 2. ……".
   [/(?<=^|[\s，,；;。])\d{1,2}[.、)）]\s*/g, "\n"],
@@ -25,7 +24,7 @@ const WRITTEN: readonly Rewording[] = [
 
 const SPACE = "[ \u3000]+";
 const UNDIVIDED: readonly Rewording[] = [
-  // A space becomes a comma, but not around a name, as in "把 林夏 改名为 苏晴".
+  // Some spaces become commas, but not those in "把 林夏 改名为 苏晴".
   [
     new RegExp(
       `(?<=[\\p{Script=Han}\\d]{3})(?<![把将让给叫成为名和跟与])${SPACE}(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{2}|叫《)${UNQUOTED}`,

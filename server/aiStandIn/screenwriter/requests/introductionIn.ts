@@ -30,7 +30,7 @@ const IS_ONE = /^(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|[写加]�
 const JOINS = /^(?:再|还|也|另外|然后)*(?:[加添来要]|安排)/;
 const LONGEST_KIND = 8;
 
-/** Reads who is to join the cast: "加个院长，五十多岁", "她弟弟也写进来". */
+/** Reads who is to join the cast: "加个院长", "她弟弟也写进来". */
 export function introductionIn(clause: Clause): Portrait | undefined {
   const { words, script, isOfScene } = clause;
   if (isOfCast(words, script) || (isOfScene && !JOINS.test(words))) return undefined;
@@ -40,7 +40,7 @@ export function introductionIn(clause: Clause): Portrait | undefined {
     .replace(/^[^，]{1,5}的(?=有)/, "")
     .replace(/俩(?=[^，]{2})/, "两个")
     .replace(/一[群伙]/, "几个")
-    // "她" in "她弟弟" means the lead, if nobody else was named before.
+    // "她" in "她弟弟" means the lead.
     .replace(
       /^[他她](?!们)的?/,
       script.characters[0]?.name ? `${script.characters[0].name}的` : "",
@@ -62,7 +62,7 @@ export const isOfCast = (words: string, { characters }: AppScript) =>
 const isCast = (who: string, { characters }: AppScript) =>
   characters.some(({ name }) => name === who);
 
-/** Reads "她弟弟也写进来" and "邻居也是一个角色". */
+/** Reads "林夏的弟弟也写进来" and "邻居也是一个角色". */
 function includedIn(request: string, script: AppScript): Portrait | undefined {
   const [, who] = INCLUDED.exec(request) ?? [];
   return who && !isCast(who, script) && isSomebody(who) ? newcomer(who) : undefined;

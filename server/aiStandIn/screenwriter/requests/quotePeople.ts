@@ -12,15 +12,14 @@ const OF_SCENES = /第[^，]{1,3}[集话场]|最后|结局|结尾|开头|一[场
 
 const REQUEST =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:把|将|让|给|删|去掉|[增添]?加(?![班油])|换|改(?!邪)|重[写新来]|写|叫[醒住]|来[一几]|第.{1,3}[集场话]|最后|后面|前面|结局|结尾|开头|标题|片名|旁白|整[体个部]|全[部剧]|每一?集|别|不要)|[更再][^，]*[点些]$/;
-/** Matches "台词少点" after "程野不爱说话". */
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
-/** Clauses that describe nobody: "简介里加上林夏怕水", "他妈叫啥", "把唐豆改成男的？" */
+/** Matches "简介里加上林夏怕水", "他妈叫啥" and "把唐豆改成男的？" */
 const SAID_OF_NOBODY =
   /[“《]|^(?:标题|[片剧]名|题目|简介)|叫(?:啥|什么)|[？?吗呢]$|是[^，]{1,4}还是[^，]{1,4}$/;
 const REMARK =
   /太[^，]+了$|^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|[^，]*[写加]进[来去]$|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
 const PRONOUN = /^(?:[让把]?[他她它](?!们)的?)?/;
-/** Matches "改成师父" after "不要是反派了". */
+/** Matches "改成" in "改成师父", after "不要是反派了". */
 const INSTEAD = /^(?:改[成为]|换成|而是)/;
 
 const READERS: readonly ((clause: Clause) => Portrait | undefined)[] = [
@@ -55,7 +54,7 @@ export function quotePeople(text: string, script: AppScript): string {
     .join("，");
 }
 
-/** Removes courtesies, such as "想" in "想加个人物", but not in "想当医生". */
+/** Removes "想" from "想加个人物", but not from "想当医生". */
 function bare(clause: string): string {
   const words = withoutCourtesy(clause);
   return clause.includes(`想${words}`) && /^[^加让把给看]/.test(words) ? `想${words}` : words;

@@ -4,20 +4,19 @@ import { withoutCourtesy } from "./requestsNothing";
 
 export const EPISODE = /^第.{1,3}[集话]/;
 const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集|^[前后]面?[^，]{1,2}集|^中间几集/;
-/** Matches clauses that only name episodes: "写第1集", "第1集和第2集". */
+/** Matches "写第1集" and "第1集和第2集". */
 export const PLACE_ALONE =
   /^(?:(?:(?:倒数|[^，第集话])?第)?[^，第集话]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
 
-/** Begins a complaint: "秦墨太坏了", "标题太土了". */
+/** Matches "秦墨太" in "秦墨太坏了", and captures "秦墨". */
 const COMPLAINT =
   /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|看着|看上去|写得|真的|会不会|是不是|好像|也|都|还)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够(?=.)|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|(?<=[集话场])不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意|怪怪的?|别扭|拗口|难听)/;
-/** Matches "的事情" in "第四集的事情不大合理". */
+/** Matches "的事情" in "第四集的事情". */
 const NOT_NAMED =
   /(?:(?<=[集话])的?(?:事情?|场景|内容|剧情|情节|故事|这里|那里))?[我你您]?$|出[场现]得$/;
-/** Names a part of an episode: "结尾缺点什么". */
 const PART_ALONE = /^(?:大?结局|结尾|开头|中间|对白|台词|标题)/;
 const OF_LENGTH = /太[长短]了?$/;
-/** The subject of a remark: "第四集的结尾" in "第四集的结尾太平了". */
+/** Matches "第四集的结尾" in "第四集的结尾太平了". */
 const SUBJECT =
   /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:这个?)?(?:大?结局|结尾|开头|标题|片名|剧名|类型|题材|简介|旁白|对白|台词)?/;
 const PLACE_IN =
@@ -39,16 +38,15 @@ const REQUESTS = new RegExp(
 const JUDGES =
   /差一?点$|拖沓|啰嗦|平淡|单薄|混乱|没关系|无关|^(?:还|挺|都)*(?:不错|还?行|可以)的?$|不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|[演背记念]不|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
 
-/** Tells an event: "唐宁买了个面包发现不好吃", "李姐教小白怎么拒绝". */
+/** Matches "唐宁买了个面包发现不好吃" and "李姐教小白怎么拒绝". */
 const HAPPENS =
   /(?<!写得?[^，]{0,30})(?:发现|看见|听见|遇[见到]|承认|告诉|答应|决定|教|拒绝|原谅|求婚|表白|[买丢吃喝捡偷藏送打]了[^，])/;
-/** Begins to tell an event: "第3集让唐豆去医院", but not "第3集温暖一点" or "第3集加一场吵架的戏". */
+/** Matches "第3集让唐豆去医院", but not "第3集温暖一点" or "第3集加一场吵架的戏". */
 const TELLING =
   /^(?:(?:第.{1,3}[集话]|最后一集)(?!.*(?:[更点些]$|戏$|[换改][成为到]|重写|删|别|不要|[写来]点|标题|名字|叫))|让|安排)[^，]{4,}$/;
-/** Words to the screenwriter, such as "我觉得". */
 const TO_WRITER =
   /^(?:[我你您俺咱]|麻烦|拜托|辛苦|谢|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直|是不是|会不会)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
-/** Leaves out remarks: "标题太土了，换一个" becomes "标题换一个". */
+/** "标题太土了" and "换一个" become "标题换一个". */
 export function requestsAmong(all: readonly string[]): readonly string[] {
   const requests: string[] = [];
   let subject = "";
@@ -107,7 +105,7 @@ function aboutIt(thing: string, said: string): string {
   return (place || (REMOVED.test(request) ? thing : "")) + request;
 }
 
-/** Whether a clause is a reason, an opinion or praise beside a request: "太水了", "我妈妈看了肯定会哭". */
+/** Whether a clause is a remark, such as "太水了" or "我妈妈看了肯定会哭". */
 function isRemark(text: string): boolean {
   // Otherwise, "她选择保密" would look like a remark.
   const words = withoutCourtesy(text).replace(/^[他她](?!们)/, "");

@@ -3,14 +3,13 @@ import { genderOf } from "../people/genderOf";
 import { ANIMAL, RELATION } from "../people/relations";
 import { literal } from "../story/patternOf";
 
-/** A pronoun at the beginning, which means somebody whom the user named before: "她孙女也写进来", "给他加个弟弟". */
+/** Matches "她" in "她孙女也写进来", and "给他" in "给他加个弟弟". */
 const FIRST =
   /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
-/** Matches "这个人物" in "皇后这个人物再坏一点", which adds nothing to the name. */
+/** Matches "这个人物" in "皇后这个人物再坏一点". */
 const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{2})/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 
-/** Puts names in place of a pronoun at the beginning, and of short names, such as "小冬" for "陈小冬". */
 export function resolveNames(text: string, { characters }: AppScript, former: string): string {
   const people = characters.filter(({ name }) => name);
   if (people.length === 0) return text;
@@ -28,7 +27,7 @@ const withKin = (text: string, people: readonly AppCharacter[]) =>
     "$1的$2",
   );
 
-/** Replaces a pronoun at the beginning by the name of the fitting person whom the user named last. */
+/** After "林夏怕水", "她孙女也写进来" becomes "林夏的孙女也写进来". */
 const withFirst = (text: string, talk: string, people: readonly AppCharacter[]): string =>
   text.replace(FIRST, (said, before: string, pronoun: string, of: string) => {
     const name = lastIn(talk, people, pronoun);
@@ -48,7 +47,7 @@ function fits(person: AppCharacter, pronoun: string): boolean {
 
 const GENDERS: Readonly<Record<string, string>> = { 他: "男", 她: "女" };
 
-/** Completes "小冬" to "陈小冬", if nobody else in the cast is called so. */
+/** "让小冬当医生" becomes "让陈小冬当医生". */
 function withNames(text: string, people: readonly AppCharacter[]): string {
   const names = people.flatMap(({ name = "" }) => (name.length === 3 ? name : []));
   return names.reduce((said, name) => {

@@ -1,7 +1,7 @@
 import { patternOf } from "./patternOf";
 import type { Moment } from "./tales";
 
-/** Tells whether a script already uses a ready-made scene. */
+/** Recognises a ready-made scene in a text by the scene's longest line. */
 export class Told {
   readonly #texts = new Map<string, Map<string, boolean>>();
 
@@ -17,7 +17,6 @@ export class Told {
     this.#texts.delete(text);
   }
 
-  /** With an `event`, looks only in texts that mention it. */
   has({ lines }: Moment, event = ""): boolean {
     const [longest] = lines.map(({ words }) => words).toSorted((a, b) => b.length - a.length);
     if (longest === undefined) return false;

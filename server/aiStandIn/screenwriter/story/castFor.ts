@@ -12,7 +12,6 @@ export interface Character {
   readonly tags: readonly string[];
 }
 
-/** The order in which parts are given. The opponent's comes last. */
 const PLACES = [0, 1, 3, 2];
 const AGAINST = 2;
 const OPPONENT = /反派|情敌|凶手|对手|仇|坏|渣/;
@@ -39,7 +38,7 @@ const PARTS = [...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ cast }) =>
 );
 
 /**
- * Casts a tale with the people whom the user's idea names, as far as there are parts. Invented people play
+ * Casts a tale with the people whom the user's idea mentions, as far as there are parts. Invented people play
  * the rest.
  */
 export function castFor(
@@ -76,7 +75,6 @@ function namesFor(part = "", gender?: Gender, isAncient = false, usual = ""): re
   return others ?? names.filter((name) => name && (!gender || genderOf({ name }) === gender));
 }
 
-/** Finds people whom the user adds to a story: "加上他老伴". */
 export function newcomersIn(told: string, { isAncient }: Tale, present: readonly Character[]) {
   const taken = new Set(present.map(({ name }) => name));
   return peopleIn(told.replace(/^[我他她它]的?/, "")).flatMap((person): Character[] => {

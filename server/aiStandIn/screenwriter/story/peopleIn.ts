@@ -3,13 +3,12 @@ import { PART, RELATION } from "../people/relations";
 import { NUMBER, readNumber } from "../../../readNumber";
 import { HEROES } from "./premise";
 
-/** A person in a story's idea. */
 export interface Person {
-  /** The name, or a word that serves as one, such as "奶奶". Empty if the idea gives neither. */
+  /** A name, or a word that serves as one, such as "奶奶". May be empty. */
   readonly name: string;
   /** What the person is, such as "外卖小哥" or "奶奶". */
   readonly part: string;
-  /** What is said right before the part, such as "退休的". */
+  /** Such as "退休的" in "退休的老师". */
   readonly nature: string;
   /** Traits, such as "八十岁". */
   readonly told: readonly string[];
@@ -54,15 +53,14 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
 };
 
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
-/** Matches an occupation, such as "火车司机" or "盲人按摩师". */
+/** Matches "火车司机" and "盲人按摩师". */
 const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名记只最]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|老?(?:奶奶|爷爷)|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫修].?工)`;
 const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 
-/** Splits an idea at punctuation, and at words such as "和" and "遇到". */
 const BEFORE_SOMEBODY =
   /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救|发现)了?/u;
-/** Matches a person at the beginning of a clause: "有个叫小满的女孩", "拾荒的老爷爷", but not "妈妈的日记" or "女生宿舍". */
+/** Matches "有个叫小满的女孩" and "拾荒的老爷爷", but not "妈妈的日记" or "女生宿舍". */
 const BEGINNING = new RegExp(
   `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]家?的?|自己的?)*(?:(${NUMBER}|几)(?:[个位名只条对]|(?=兄弟|姐妹|闺蜜))|[个位名只条])?(?:${NAMED}的)?(?:([^的了成是]{1,9}的)|双胞胎|\\p{Script=Han}{1,3}(?=夫[妻妇]|姐妹|兄弟|母女|父[子女]|情侣))??` +
     `(?!客人|路人|男女)(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿]|去世|过世|死后|死了|走后|失踪|牺牲)(?:${NAMED})?`,
@@ -71,7 +69,6 @@ const BEGINNING = new RegExp(
 const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
 /** Matches "女主角叫林晓", but not "女主被同事出卖". */
 const PRESENTING = new RegExp(`${NAMED}$`, "u");
-/** Matches "叫王大锤" after "有个反派". */
 const NAME_ALONE = new RegExp(`^[他她它]?${NAMED}`, "u");
 const AGE = new RegExp(`((?:${NUMBER})岁)(?!那年|的?时)`);
 /** Matches "是个修鞋的", and captures "修鞋的". */
@@ -80,14 +77,13 @@ const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
 const IS = /^是(?:一?[个位名只条])?([^的是一个]{2,8}|[猫狗])$/;
 const LONGEST_TRAIT = 8;
 const WRONGS = /出轨|背叛|陷害|害[死了]|出卖|冤枉|骗[走光]|骗了[我她他]|好上了|劈腿|抢[走了功]/;
-/** Matches "她" in "她老公出轨了" and "我" in "我老婆出轨了", which mean the hero. */
+/** Matches "她" in "她老公出轨了" and "我" in "我老婆出轨了". */
 const WHOSE =
   /^(?:然后|后来)?(?:([她他])(?!们|自己)|我(?=的?(?:老婆|老公|妻子|丈夫|[男女]?朋友|闺蜜|上司|老板|兄弟|室友|同桌|同事|邻居)))/;
-/** Says that "我" was wronged: "闺蜜抢了我的男朋友". */
+/** Matches "闺蜜抢了我的男朋友". */
 const WRONGED = new RegExp(`^[^我]{1,5}(?:${WRONGS.source}).*我`);
 const NOBODY: Person = { name: "", part: "", nature: "", told: [] };
 
-/** Finds the people of an idea. `names` are the names in it. */
 export function peopleIn(idea: string, names: readonly string[] = []): Person[] {
   const people: Person[] = [];
   /** The index of the person found last. */
@@ -136,7 +132,7 @@ function genderBy(pronoun: string | undefined, clause: string): Gender | undefin
   return pronoun === "他" || /^我的?(?:老婆|妻子|女)/.test(clause) ? "男" : undefined;
 }
 
-/** The person's name, if the clause gives one. "姓方" after "女厨师" makes "方姐". */
+/** "姓方" after "女厨师" makes "方姐". */
 function calledIn(clause: string, { part, gender }: Person): string {
   const [, name] = NAME_ALONE.exec(clause) ?? [];
   const [, surname] = /^[他她]?姓(\p{Script=Han})$/u.exec(clause) ?? [];
@@ -155,7 +151,7 @@ function traitsIn(clause: string, isPresenting: boolean): string[] {
   return isTrait && clause ? [clause] : [];
 }
 
-/** Whether an idea only names people, and tells nothing of them: "戏子和军阀". */
+/** Whether an idea only names people, such as "戏子和军阀". */
 export const isPeople = (text: string): boolean =>
   !/人物|角色/.test(text) &&
   text.split(/[和与]/).every((part) => BEGINNING.exec(part)?.[0] === part);
@@ -228,7 +224,6 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
   return beginningIn(clause, names);
 }
 
-/** Finds the people at the beginning of a clause: "两个女孩", "我最好的兄弟", "拾荒的老爷爷". */
 function beginningIn(clause: string, names: readonly string[]): Person[] {
   const [all = "", count = "", called, nature = "", word, name = called] =
     BEGINNING.exec(clause) ?? [];

@@ -4,7 +4,6 @@ import { SURNAME } from "./surnames";
 const START = "(?<=^|[，,。！!？?；;：:\\n]\\s*)";
 const WHAT_FOLLOWS = "(?=我?(?:想|要|来|写|给|帮|整|搞|你))";
 
-/** Spoken ways to ask for a story, and what replaces them. */
 const SPOKEN: readonly (readonly [RegExp, string])[] = [
   // Adds commas to "女主 林小满 25岁 社恐".
   [/(?<=[\p{Script=Han}\d]) +(?=[\p{Script=Han}\d])/gu, "，"],
@@ -36,7 +35,7 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
     ),
     "",
   ],
-  // Removes words before the request: "姐妹" in "姐妹，来个……", "我是个高中生" in "我是个高中生，想写……".
+  // Removes "姐妹，" from "姐妹，来个……", and "我是个高中生，" from "我是个高中生，想写……".
   [new RegExp(`^(?:姐妹|兄弟|哥们?|宝子?|家人|老铁|朋友|大哥|亲爱的)们?[，,]${WHAT_FOLLOWS}`), ""],
   [
     new RegExp(
@@ -56,7 +55,7 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
     /有没有(?:那种)?(?:[讲写]|关于)([^，。]{1,10}?)的(?:故事|短剧)?(?=[，。？?吗]|$)/,
     "写一个关于$1的故事",
   ],
-  // Removes "嗯就是那个" or "大概是说" at the beginning of a clause.
+  // Removes "嗯就是" and "大概是说" before "一个女孩".
   [
     new RegExp(
       `${START}(?:[嗯呃哦]+|主要(?=[写讲])|那个(?=一?个)|就是(?:说|那个)?(?!.{0,3}$)|就(?=[写讲拍编])|大[概约致](?:就?是)?(?:说|讲)?的?(?=一?[个位群])|(?:说|讲)的是(?=一?[个位群对])|(?:我?希望|最好)(?=最后|结局|结尾))+`,

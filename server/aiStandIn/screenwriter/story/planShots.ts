@@ -6,7 +6,6 @@ const SPEAKING_SHOTS = ["中景", "近景", "特写"];
 const CHARACTERS_PER_SECOND = 5;
 
 type Plan = Pick<Shot, "shot_type" | "duration" | "description" | "video_prompt"> & {
-  /** What the picture shows. */
   subject: string;
 };
 

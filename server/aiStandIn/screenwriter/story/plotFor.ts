@@ -3,14 +3,13 @@ import { peopleIn } from "./peopleIn";
 import { premiseOf } from "./premise";
 import { moodIn, type Plot, readPlot, type Tale } from "./tales";
 
-/** Plots for the users' own ideas. */
 export const IDEA_PLOTS = {
   thing: readPlot("ideas/物件.txt").plot,
-  /** For an idea in which somebody is wronged. */
+  /** Somebody is wronged. */
   wrong: readPlot("ideas/较量.txt").plot,
   riddle: readPlot("ideas/谜团.txt").plot,
   pair: readPlot("ideas/两人.txt").plot,
-  /** For any other idea: the hero sets out to do something. */
+  /** The hero sets out to do something. */
   deed: readPlot("ideas/心愿.txt").plot,
 };
 const WRONG =
@@ -21,14 +20,13 @@ const RIDDLE =
 /** The first scene in the genre's mood comes after the scene with this index. */
 const FIRST_OF_MOOD = 3;
 
-/** The idea of a request that only names a subject, such as "养老院". */
 export const aboutSubject = (subject: string): string => `一个关于${subject}的故事`;
 export const isSubject = (idea: string): boolean => /^一个关于[^，。]+的故事$/.test(idea);
 
 export const plotFor = (tale: Tale, idea?: string, names?: readonly string[]): Tale =>
   plotsFor(tale, idea, names)[0]!;
 
-/** Stories for an idea, the best one first. `names` are those of the cast. */
+/** Stories for an idea, the best one first. */
 export function plotsFor(tale: Tale, idea = "", names: readonly string[] = []): Tale[] {
   const mentioned = names.filter((name) => idea.includes(name));
   const { thing, wrong, riddle, pair, deed } = IDEA_PLOTS;

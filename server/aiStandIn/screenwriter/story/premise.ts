@@ -31,7 +31,7 @@ const SPOTS = anyOf(`
   后台 戏台 舞台 天台 楼顶 屋顶 阳台 海边 河边 江边 湖边 沙滩 山顶 桥上 桥头 公园 广场 街头 街角 路边 巷子 巷口 门口 楼下 楼道 走廊 电梯 停车场 车里 地下室 仓库 机场 车站
   站台 教室 操场 食堂 宿舍 厨房 客厅 卧室 书房 院子 后院 超市 商场 菜市场 夜市 酒吧 KTV 教堂 墓地 墓园 派出所 警局 警察局 法庭 法院 监狱 病房 手术室 办公室 会议室 民政局 森林 悬崖 田里 老家 家里`);
 
-/** Finds places that are in no list: "开了一家深夜面馆", "回到海边小镇". */
+/** Finds "深夜面馆" in "开了一家深夜面馆", and "海边小镇" in "回到海边小镇". */
 const SOME_PLACE =
   /(?:在|开|经营|继承|接手|盘下|守着|到|回|进|入|住)了?(?:[一这那]?[家间座个所条])?((?:(?![在开到了去把和与的是有一家间座个所继承回进里上])\p{Script=Han}){1,5}?(?:公司|学校|小学|中学|医院|餐厅|酒吧|小区|小镇|古镇|老街|[钟鼓]楼|工厂|事务所|俱乐部|[店馆铺院坊村岛城寺庙](?![\p{Script=Han}]?[店馆铺院坊镇村岛])))/u;
 
@@ -55,7 +55,7 @@ export function premiseOf(idea: string): Premise {
   };
 }
 
-/** Matches any of these words, the longer ones first: "理发店老板" before "老板". */
+/** Longer words come first: "理发店老板" before "老板". */
 function anyOf(words: string): RegExp {
   const sorted = words
     .trim()

@@ -20,37 +20,33 @@ export interface Story {
   readonly events: readonly string[];
 }
 
-/** Asks for another story: "换个故事，讲一个……". */
+/** Matches "换个故事" in "换个故事，讲一个……". */
 const OTHER_STORY =
   /(?:换|另)[^，。]{0,3}一?[个部](?:[^，。]{1,8}的(?:[^，。的大]{1,3})?(?=故事)|新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
-/** Matches "重写大纲吧：". */
+/** Matches "重写大纲吧：" in "重写大纲吧：一个女孩开了面馆". */
 const NEW_STORY = /^.*?(?:大纲|重写|重来)[^，。：:]{0,3}[：:]\s*(?=.{8})/s;
-/** Matches what comes before a new story: "不对啊。" in "不对啊。换个故事，讲……", "我想" in "我想讲……". */
+/** Matches "不对啊。" in "不对啊。换个故事，讲……", and "我想" in "我想讲……". */
 const BEFORE_STORY =
   /^[^讲]*?(?=(?:[换另][^，。]{0,3}|重新?[写编来想])一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
-/** Says what a new story is about: "写一个关于……的故事". */
 const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}[点些])/;
-/** Complains about the outline: "太复杂了，两个人就够". */
+/** Matches "太复杂了，两个人就够". */
 const COMPLAINT = /^(?:太|不够|有点)[^，]{1,4}(?:，|$)/;
-/** Tells a new story: "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事". */
+/** Matches "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事". */
 const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{6,}的[^的，]{0,4}(?:故事|短剧)/;
-/** Asks for a story: "写一个校园故事，主角叫陈小北". */
 const SOME_STORY = /一?[个部篇][^，。！？]*(?:故事|短剧)/;
 /** Matches "还是用原来的故事吧", but not "一个讲故事的老人". */
 const PRESENT_STORY = /(?:原来|之前|刚才|现在|这个)的?(?:故事|版本|剧本)/;
-/** Tells no story: "大纲没问题", "只有两个演员". */
+/** Matches "大纲没问题" and "只有两个演员". */
 const OF_OUTLINE =
   /大纲|提纲|预算|场地|[暗支副主]线|正文|没问题|不变|^(?:只[有要]|不要|不能|别(?!墅|人)|演员|同样|一样|前.{1,2}集)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生编想])/g;
-/** Asks for the same cast: "保留人物，故事重新编一个". */
 const SAME_CAST =
   /保留(?:人物|角色)|(?:人物|角色)(?:都|全)?(?:不[变动换]|别[变动换改]|保留|留[着下]|照旧)/;
-/** Names people: "两个女孩开了一家书店", "霸道总裁爱上我". */
 const SOMEBODY = new RegExp(
   `[两二三几][个位名只对群](?!点子|想法|方案|版本|结局|选择|大纲|故事|建议)|${HEROES.source}`,
 );
 const SHORTEST_STORY = 8;
-/** Words that ask for a new outline: "重写大纲，结局圆满一点", but not "结局改得圆满一点". */
+/** Matches "重写大纲，结局圆满一点", but not "结局改得圆满一点". */
 const ANEW = /大纲|重写|重新|再[写来]/;
 /** Matches "重写大纲，把故事放在四川", and captures the place. */
 const PLACED =
@@ -59,11 +55,11 @@ const WANTED =
   /(?:(?:加|添)(?:上|一?[个位名只])|[要得]有一?[个位名只]?)([^，。]{2,10})(?=[，。]|$)(?:，([^。]+))?|把([^，。]{2,8}?)也?[放加写]进[去来]?/;
 const LATER = /^(?:最后|最终|后来|结果)|其实|原来/;
 const SHORTEST_FACT = 5;
-/** Asks to change people: "秦墨改成女的", "姐姐更凶一点". */
+/** Matches "秦墨改成女的" and "姐姐更凶一点". */
 const REQUESTS =
   /这次|主角|讲|[改换删加把让]|更|太|不要|别|重新|多|少|叫|名字|[点些]$|[吗呢吧]$|角色|人物|结局|戏/;
 
-/** Asks for another version: "重新写一个大纲", "再来一版", "不要太狗血". */
+/** Matches "重新写一个大纲", "再来一版" and "不要太狗血". */
 const OTHER_VERSION =
   /重新?[写来生做编想]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要(?=[太这那]|$)|不太?(?:满意|喜欢)|没意思|(?<!不)太(?!好|棒|感|喜)/;
 /** Matches "加两集", but not "加到八集". */
@@ -71,11 +67,9 @@ const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${N
 const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
 const LONGER = /太短|集太少|[更再]?长一?点|多[写加来]?几集/;
 const SHORTER = /太长|集太多|[更再]?短一?点|少几集/;
-/** Parts of a script that are changed one by one, and not with a new outline. */
 const PART =
   /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词|标题|片名|改名|第.{1,3}[集场]/;
 
-/** Reads a request for another outline. */
 export function readNextWish(said: string, story: Story): Wish {
   const isNew = NEW_STORY.test(said);
   const request = withoutPraise(said.replace(isNew ? NEW_STORY : BEFORE_STORY, "")).replace(
@@ -106,7 +100,6 @@ export function readNextWish(said: string, story: Story): Wish {
 const isSaidOfText = (told: string) =>
   told.split("，").some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
 
-/** Whether the request tells a new story: "写一个理发师给全镇人剪头发的故事". */
 function isWholeStory(request: string, { idea = "", names }: Wish, { characters }: Story): boolean {
   const isOfOthers = names.some((name) => name && !characters.some((each) => each.name === name));
   return (
@@ -148,21 +141,19 @@ function retold(request: string, wish: Wish, story: Story, { newcomers = [], fac
   return {
     tale,
     idea: [idea, fact].filter(Boolean).join("。"),
-    // If the user wants another length, the plot stays. Otherwise, the story gets another plot.
+    // Looks for the present plot if the user asks for a length, and else for another one.
     plot: plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0],
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
     names,
     characters: [...story.characters, ...newcomers],
     ending: wish.ending,
-    // Leaves out events that the idea already contains.
     events: story.events.map((event) =>
       ownEventsIn(event).filter((text) => !idea.includes(text.replace(/。$/, ""))),
     ),
   };
 }
 
-/** Reads what the user adds to the story: "重写大纲，加上他老伴", "重写大纲，把故事放在四川". */
 function addedIn(request: string, told: string, story: Story): Addition | undefined {
   const newcomers = newcomersFor(request, story);
   if (newcomers) return newcomers;
@@ -171,7 +162,6 @@ function addedIn(request: string, told: string, story: Story): Addition | undefi
   return fact ? { fact } : undefined;
 }
 
-/** Finds a new fact about the people of the story: "重写大纲，姐姐其实一直知道". */
 function factIn(told: string, { characters }: Story): string | undefined {
   const known = characters.flatMap(({ name, description }) => {
     const [job = ""] = description.split("。");
@@ -207,7 +197,7 @@ const withoutPraise = (text: string) =>
     .filter((clause) => !/^(?:praise|wait)$/.test(readTalk(clause, true) ?? ""))
     .join("");
 
-/** How many episodes the user wants: 3 for "五集太多了，写成三集", or 0 if they don't say. */
+/** The wished number of episodes: 3 for "五集太多了，写成三集", and 0 for "重写大纲". */
 function countFor(request: string, present: number): number {
   const [more, fewer] = [MORE, FEWER].map((words) => readNumber(words.exec(request)?.[1] ?? ""));
   const counts = countsIn(request);

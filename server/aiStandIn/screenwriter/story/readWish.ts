@@ -12,17 +12,15 @@ import { type Mood, moodIn, MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
   readonly tale: Tale;
-  /** The user's idea for the story, if any. */
   readonly idea: string | undefined;
-  /** The plot to use. If left out, the one that suits the idea best. */
+  /** If left out, `plotFor` chooses one. */
   readonly plot?: Tale | undefined;
   readonly title: string | undefined;
   readonly episodeCount: number;
   /** An empty name is left to the screenwriter. */
   readonly names: readonly string[];
-  /** The mood in which the story is to end, as in "结局要圆满". */
   readonly ending?: Mood | undefined;
-  /** The events that the user wrote, by episode. */
+  /** By episode. */
   readonly events?: readonly (readonly string[])[];
   /** The cast that the new outline keeps, and newcomers. */
   readonly characters?: readonly Character[];
@@ -46,17 +44,15 @@ const TITLE =
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
-/** Genres for which the screenwriter has no story of its own. */
 const OTHER_MANNERS =
   "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|民国|清穿|群像|励志|侦探(?=故事|片|剧|短剧)|狗血|(?:重生|穿越|霸总)文?|(?:末[世日]|修仙|种田|宠|复仇|[爽甜虐])文|(?<=末[世日]|悬疑|言情|[科玄]幻|仙侠)文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
 const FILM = "微?电影|[影大短]?片|题材";
 
-/** Words that tell nothing of the story, such as "你看着办" and "可以吗". */
+/** Words that tell no story, such as "你看着办" and "可以吗". */
 const FREE =
   "要?有笑有泪|要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
-/** Words that say what a story should be like, but tell nothing of it, such as "反派" in "不要反派". */
 const WISHED =
   "希望|最好|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
@@ -66,7 +62,7 @@ const REQUEST = new RegExp(
   "giu",
 );
 
-/** Says how the story is to be told: "不要太悲伤", "前面好笑一点", "最后一集让人想回家吃饭". */
+/** Matches "不要太悲伤", "前面好笑一点" and "最后一集让人想回家吃饭". */
 const HOW_IT_IS_TOLD = new RegExp(
   "^(?:[^，。]{0,8}(?:不要|别|不能|不用)太[^，。]+|[^，。]{1,8}(?:(?<![早晚])一点儿?|一些|[快慢甜虐爽]点)的?|" +
     "(?:(?:最后|每|第.{1,3})一?集|前面|后面|开头|中间|结尾|结局)[^，。]{0,4}(?:让人|要)[^，。]+|" +
@@ -74,12 +70,12 @@ const HOW_IT_IS_TOLD = new RegExp(
   "u",
 );
 
-/** Rejects a genre: "不是爱情片啊". */
+/** Matches "不是爱情片啊". */
 const OTHER_GENRE = new RegExp(
   `^不(?:是|要|想要)(?:${MANNER})(?:${FILM}|${FORM}|[片剧])?[的啊呀吧，。\\s]*$`,
 );
 
-/** Announces a story without telling it: "我有个想法，是这样的". */
+/** Matches "我有个想法" and "是这样的". */
 const ANNOUNCEMENT =
   /^(?:我?(?:这[里儿]|突然|刚才|脑子里)?(?:有|想到|想了)了?一?个(?:想法|点子|故事|主意|脑洞|题材)|(?:故事|事情|情节)?(?:大概|大致)?(?:是|就)?这样的?|我?(?:是|还是)?个?(?:新手|小白|第一次写.{0,3})|我?(?:不太?会|没)写过?|有没有那种.{2,5}的)[\s\p{P}]*$/u;
 /** Matches "的可以写吗" in "两个女孩谈恋爱的可以写吗". */
@@ -88,7 +84,7 @@ const MAY_BE =
 /** Matches "那我" in "那我写一个六集的吧". */
 const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来帮给随])/;
 
-/** Matches what stands before the story: "帮我写一个关于" in "帮我写一个关于……的故事". */
+/** Matches "帮我写一个关于" in "帮我写一个关于……的故事". */
 const ASKING = new RegExp(
   `^(?:写写|写一下|讲讲|说说|(?:${PLEASE}){1,4}(?:${WRITE}|讲(?![台师座究话课价相故笑道]))|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}|${COUNTED}))?(?:(?:${SOME})?${COUNT}的?)?` +
     `(?:(?:${SOME}|${COUNT}|的)*(?:关于|有关|about|讲述的?是?|讲(?:的是)?(?![台师座究话课价相故笑道])))?\\s*`,
@@ -131,7 +127,7 @@ const MENTIONED = new RegExp(
   "gu",
 );
 const BEGINS_AS_NAME = new RegExp(`^(?:${SURNAME}|[小老阿])`, "u");
-/** The position after an occupation, where a name may follow: "修表匠陆平安", "女学霸许诺和江川". */
+/** Matches the places before the names in "修表匠陆平安" and "女学霸许诺和江川". */
 const BEHIND = `(?<=(?:${KIND})(?:\\p{Script=Han}{2,3}[和与跟])?)`;
 /** Finds "老张" in "老张开了三十年公交", though "张开" is a word, too. */
 const FAMILIAR = new RegExp(
@@ -141,7 +137,7 @@ const FAMILIAR = new RegExp(
 const PRESENTED = new RegExp(`${BEHIND}(?!${COMMON_WORD})${SURNAME}(?=\\p{Script=Han})`, "gu");
 const SHORT = 12;
 const GIVEN_NAME = new RegExp(`^(\\p{Script=Han}{2}(?=\\||$)|${GIVEN.slice(2)}(?:${GIVEN})?)`, "u");
-/** Splits a text into short pieces, since the segmenter is slow with long ones. */
+/** Matches short pieces of a text, since the segmenter is slow with long ones. */
 const CLAUSE = /[^，。！？]{1,200}[，。！？]*/g;
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
@@ -200,7 +196,7 @@ function ideaIn(clauses: readonly string[]): string | undefined {
   return idea.length < SHORTEST_IDEA ? undefined : idea;
 }
 
-/** Removes the words of the request from a clause: "帮我写一个女孩开面馆的故事" becomes "一个女孩开面馆". */
+/** "帮我写一个女孩开面馆的故事" becomes "一个女孩开面馆". */
 function storyIn(clause: string): string {
   const story = clause.replace(MAY_BE, "").replace(ASKING, "");
   const subject = story.replace(ASKED_COUNT, "").replace(ASKED_GENRE, "");
@@ -218,7 +214,7 @@ function storyIn(clause: string): string {
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
 
-/** Finds the name at the beginning: "陆平安收到" gives "陆平安". */
+/** Finds "陆平安" in "陆平安收到". */
 function nameAt(text: string, surname: string): string {
   const isWord =
     new RegExp(OTHER_SURNAME).test(surname) &&
@@ -244,12 +240,11 @@ function namesIn(text: string, idea = ""): string[] {
   );
   const known = [...named.map(([, name]) => name!), ...familiar, ...presented, ...mentioned];
   const names = [...new Set(known)].filter(Boolean).slice(0, 4);
-  // If only the hero has a name, an empty one for the heroine comes first.
+  // Leaves the first place to a heroine without a name.
   const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;
 }
 
-/** The genre's own name counts ten times as much as a typical topic. */
 export function taleFor(text: string): Tale {
   const wanted = wantedIn(text);
   const fit = ({ kinds, topics }: Tale) =>
@@ -258,13 +253,13 @@ export function taleFor(text: string): Tale {
   return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
 }
 
-/** The genre that a text names. "剧情" alone mostly means the plot. */
+/** "剧情" alone mostly means the plot. */
 export const genreIn = (text: string): Tale | undefined =>
   TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
 
 const wantedIn = (text: string) => text.replace(/(?:不[要想是]|别太)[^，。！？\s]+/g, "");
 
-/** The number of episodes that the user asks for, or else the usual number. It may exceed `MOST_EPISODES`. */
+/** May exceed `MOST_EPISODES`. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
 
 const countIn = (text: string): number => countsIn(text)[0] ?? 0;

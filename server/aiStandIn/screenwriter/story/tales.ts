@@ -12,7 +12,7 @@ export interface Moment {
   readonly title: string;
   readonly place: string;
   readonly time: string;
-  /** What happens, in one sentence for the outline. The scene is found again by this sentence. */
+  /** What happens, in one sentence for the outline. `writeScenes` finds the scene by this sentence. */
   readonly gist: string;
   readonly description: string;
   /** Replaces `gist` and `description`. */
@@ -31,7 +31,6 @@ export interface Part {
   readonly tags: readonly string[];
 }
 
-/** A story from its first to its last scene, and the people in it. */
 export interface Plot {
   readonly titles: readonly string[];
   readonly logline: string;
@@ -40,10 +39,8 @@ export interface Plot {
   readonly scenes: readonly Moment[];
 }
 
-/** A genre, with a story for users who have no idea of their own. */
 export interface Tale extends Plot {
   readonly genre: string;
-  /** Words that name the genre itself. */
   readonly kinds: RegExp;
   readonly topics: RegExp;
   readonly isAncient: boolean;
@@ -51,7 +48,6 @@ export interface Tale extends Plot {
   readonly look: string;
   /** The story's idea, if the user has none. */
   readonly opener: string;
-  /** The hero's occupation, the place and the thing that matters, if the user's idea names none. */
   readonly hero: string;
   readonly place: string;
   readonly thing: string;
@@ -67,7 +63,7 @@ export interface Mood {
 /** If a request fits several genres equally, the first one here is taken. If it fits none, the last is. */
 const GENRES = "历史 奇幻 科幻 悬疑 青春 职场 喜剧 家庭 爱情 剧情".split(" ");
 
-/** Stands for the story's own place, in scenes that can happen anywhere. */
+/** Stands for the story's own place. */
 export const ANYWHERE = "同一处";
 
 const NEVER = /(?!)/;

@@ -32,7 +32,6 @@ export function playersIn<Someone extends Player>(
 /** The idea of a story, which is the first paragraph of its overview. */
 export const ideaOf = (overview: string): string => overview.split("\n")[0]!.replace(/。$/, "");
 
-/** Fills in the placeholders in a tale's texts. */
 export function teller(tale: Tale, idea: string, cast: readonly Player[]): Teller {
   const plot = plotFor(tale, idea);
   const { hero, place = plot.place, thing = plot.thing, city } = premiseOf(idea);

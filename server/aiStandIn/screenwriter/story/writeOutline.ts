@@ -24,7 +24,7 @@ export interface Outline {
 
 const SCENES_PER_EPISODE = 2;
 
-/** A sentence must be longer than this to tell an event. */
+/** A text must be longer than this to count as an event. */
 const SHORTEST_EVENT = 5;
 
 /** Finds a title at the beginning of an idea, such as "霸道总裁爱上我". */
@@ -73,7 +73,6 @@ export function outlineOf(wish: Wish, seed: string): Outline {
   };
 }
 
-/** The events that the user wrote, by episode. */
 function eventsByEpisode(beginning: string, { episodeCount, events: own = [] }: Wish) {
   const told = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
   return Array.from({ length: episodeCount }, (_, index) => {
@@ -93,7 +92,7 @@ const CALLED = `${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)`;
 const NAMED = new RegExp(`${CALLED}(?:，(?=[是被在有想从把因却会爱]))?`, "gu");
 /** Matches "女主叫许诺，男主叫江川，两个人" in "女主叫许诺，男主叫江川，两个人是死对头". */
 const BOTH_NAMED = new RegExp(`${CALLED}，${CALLED}(?:，(?:两个?人|[他她]们俩?|俩人))?`, "gu");
-/** Matches "，男主叫顾北辰", if nothing more is said of him. */
+/** Matches "，男主叫顾北辰" at the end of a sentence. */
 const NAME_ALONE = new RegExp(`，${NAMED.source}(?=[。！]|$|，[男女反配])`, "gu");
 
 function namingLeads(idea: string, cast: readonly Character[]): string {
@@ -116,8 +115,8 @@ function namingLeads(idea: string, cast: readonly Character[]): string {
 }
 
 /**
- * Spreads the events of an idea over the episodes. A sentence that begins with "后来" waits for the second
- * half, and one with "最后" for the end.
+ * Spreads the events of an idea over the episodes. Text that begins with "后来" waits for the middle, and text
+ * that begins with "最后" for the last episode.
  */
 function eventsOf(idea: string, episodeCount: number) {
   let next = 0;
@@ -132,13 +131,12 @@ function eventsOf(idea: string, episodeCount: number) {
     });
 }
 
-/** Divides a tale into the wanted number of episodes. */
 function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   const { scenes } = tale;
   const gaps = scenes.length - FIRST_GAP;
   const wanted = Math.min(Math.max(count * SCENES_PER_EPISODE - scenes.length, 0), gaps);
   const quiet = quietMoments(tale, dice).slice(0, count > scenes.length ? undefined : wanted);
-  // The last quiet scene comes right before the ending.
+  // The last quiet scene comes right before the tale's last scene.
   const gapOf = (index: number) =>
     scenes.length - 1 - Math.floor(((quiet.length - 1 - index) * gaps) / quiet.length);
   const steps = scenes.map((scene, gap) => [
@@ -152,7 +150,6 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   ).filter((chapter) => chapter.length > 0);
 }
 
-/** Ends the story with a scene in the wished mood, as in "结局要圆满". */
 function withEnding(chapters: readonly Moment[][], mood?: Mood): readonly Moment[][] {
   const told = new Set(chapters.flat());
   const moment = mood?.moments.find((each) => !told.has(each));

@@ -16,7 +16,6 @@ import {
 import { ideaOf, type Player, playersIn, teller } from "./teller";
 import { Told } from "./Told";
 
-/** Moods whose scenes suit any event. */
 const BEGINNING = "开端";
 const OWN = "自定";
 const SHORTEST_TITLE = 2;
@@ -41,13 +40,13 @@ const LINES = [...TALES, ...Object.values(IDEA_PLOTS)]
   .flatMap(({ lines, again }) => [...lines, ...(again?.lines ?? [])])
   .map(({ words }) => words);
 const PLAIN_LINES = LINES.join("\n");
-// Lines with hardly more than a name would match whatever a user has written.
+// Lines with hardly more than a name would match many lines that users wrote.
 const LINES_WITH_NAMES = LINES.map(patternOf).filter(
   ({ source }) =>
     source.includes(ANY_WORDS) && /\p{Script=Han}{2}/u.test(source.replaceAll(ANY_WORDS, "")),
 );
 
-/** Whether a line may come from a ready-made scene. Some lines that users wrote also pass. */
+/** Guesses whether a line comes from a ready-made scene. */
 export const isWritersLine = (words: string): boolean =>
   PLAIN_LINES.includes(words) || LINES_WITH_NAMES.some((pattern) => pattern.test(words));
 
@@ -58,17 +57,15 @@ export interface Chapter {
   readonly cast: readonly Player[];
   readonly title: string;
   readonly description: string;
-  /** The text of the script's scenes. New scenes avoid its words. */
+  /** The text of the script so far. */
   readonly told?: string;
 }
 
 interface Event {
   readonly text: string;
-  /** The ready-made scene for the event, if there is one. */
   readonly moment?: Moment;
 }
 
-/** Writes the scenes of an episode, one for each event in its description. */
 export function writeScenes(
   chapter: Chapter,
   told = new Told([chapter.told ?? ""]),
@@ -86,7 +83,6 @@ export function writeScenes(
   });
 }
 
-/** Splits a description into events. */
 function eventsIn(description: string): Event[] {
   const found = KNOWN.map(({ moment, gist }) => ({ moment, match: gist.exec(description) }))
     .flatMap(({ moment, match }) =>
@@ -116,7 +112,7 @@ export function titlesFor(description: string): readonly string[] {
   return [...new Set([...knownTitlesFor(description), ...own])];
 }
 
-/** The titles of the ready-made scenes in a description. */
+/** The titles of the ready-made scenes for a description. */
 export const knownTitlesFor = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
 
@@ -127,7 +123,6 @@ export const isSceneOf = (sentence: string, { description = "" }: { description?
       gist.test(sentence) && pictures.some((picture) => picture.test(description)),
   );
 
-/** Makes a scene for an event that has no ready-made scene. */
 export function ownMoment(own: string, told: Told, idea = ""): Moment {
   const isBeginning = idea.startsWith(own.replace(/。$/, ""));
   const fitting = isBeginning ? moodNamed(BEGINNING) : occasionIn(own);
@@ -141,7 +136,7 @@ export function ownMoment(own: string, told: Told, idea = ""): Moment {
   return { ...moment, place: placeIn(own) ?? ANYWHERE, own };
 }
 
-/** Moves the first `count` items to the end. */
+/** Moves the first item to the end, `count` times. */
 export const turned = <T>(list: readonly T[], count: number): T[] => {
   const start = count % (list.length || 1);
   return [...list.slice(start), ...list.slice(0, start)];

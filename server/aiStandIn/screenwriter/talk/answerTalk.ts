@@ -46,7 +46,7 @@ const ABOUT_SCRIPT =
 const TOLD =
   /哪[几些一]?集|都有谁|怎么写的|谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|啥|干|做)|[讲说写]的?(?:是|了)?(?:什么|啥|哪)|[几多]少?[集个场]|[写改做](?:完|好了|到)|没写|写了?没|内容|进度|叫什么|什么(?:类型|题材)|有(?:谁|哪些)|(?:结局|标题|片名)是什么/;
 
-/** Answers small talk and questions, as far as the script can tell. Returns nothing for a request. */
+/** Returns nothing for a request. */
 export function answerTalk(text: string, script: AppScript): string | undefined {
   const isBegun = script.episodes.length > 0;
   const talk =

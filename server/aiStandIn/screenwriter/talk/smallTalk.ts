@@ -19,23 +19,17 @@ const VERY = "(?:[很真挺太蛮超最]|非常|特别|十分|有点|写得(?:[�
 /** Parts of small talk, in any sequence: "好嘞收工", "今天就到这里吧，辛苦老师了". */
 const SMALL_WORDS: readonly string[] = [
   `${VERY}${GOOD}`,
-  // greetings, thanks and apologies
   "[你您]们?好|哈[喽啰]|嗨+|hi|hello|早安|[早晚]上好|在吗",
   "谢+|(?<=谢了?|行|好[了的]?|赞)(?:兄弟|哥们儿?|老铁|姐妹)|感谢|辛苦|麻烦|拜托|费心|thanks?|you|不客气|不好意思|抱歉|对不起|打扰|(?:做不到也?)?没关系|不要紧|没事",
-  // farewells
   "再见|拜+|晚安|收工|下班|撤|杀青|完工|搞定|定稿?|早点|休息|睡觉?|下线|吃饭|上班|忙",
   "今天|[明后]天|明儿|改天|下次|回头|晚点|以后|等?一?会儿?|到[这此][里儿]?|为止|见(?!到)",
   "(?<=[天儿头次点后].{0,3})(?:继续|接着)?[写改弄聊说看]|(?<=天)继续",
-  // requests to wait
   "等(?:等|一?下|我(?!回))|稍等|暂停|停|[别不]急|[别不](?:重?写|生成|改|动|删)(?!.{2})|算(?=$|了)|取消|先?[放留空]着",
   "(?<=我.?)(?:没?想|没?看|考虑|琢磨)(?:一?[想看下]|一遍|了想|[好完]|怎么[写改]|琢磨)*",
-  // agreement
   "好多|怎么|咋|改不了|拉倒|没(?:问题|意见|毛病|有?别)|没(?=了|$)|知道|明白|收到|了解|ok|不错|满意|喜欢|(?<![再我])爱(?:你|了|$)|么么|[棒赞绝牛]|厉害|完美",
   "哈+|嘿+|哇|笑死|(?<=[我看])哭|泪目|绝绝子|6+|妥|行|可以|凑合|差不多|够|对|嗯|非常|合适|(?:就|就?这么)[定改办写用]|要写好",
   "整部剧(?=都是)|全部|从头到尾|通读|一遍|随便|[你您]?看着办|听[你您]的|[你您]来?[定决做][定主]?|保持(?:原样|现状)?|继续保持|感觉|味[道儿]|些|人物|名字(?=好)",
-  // complaints
   "差了?点(?:意思|感觉|味道|什么)|尴尬|无语|过头|收敛?一?点|(?:什么|啥)(?:玩意|东西|鬼)?(?=$|啊)|没(?:懂|改)",
-  // forms of address, transitions, typing mistakes and particles
   "一定|这[段场]|(?:这|下一)集(?=[可继也])|[这上][回次版]|(?:请|帮我)?(?:写|加|放)(?:进[去来]|上)|老师|大家|亲爱?的?|宝[子贝宝]?|朋友(?=$)|小?助手|编剧|另外|还有|反正|总之|怎么说|说[真实][的话]|讲真|话说",
   "(?:一?[件个点])?(?:事情?|问题|小?要求|小?建议)|突然|刚才?|刚刚|想[到了起]|主意|点子|后悔|反悔|改(?:了|变)?主意",
   "(?:没?[打说写搞弄记看听]|理解)[错反]字?|没[打说写]完|手[滑抖]|不[行对是]|意思",
@@ -43,7 +37,6 @@ const SMALL_WORDS: readonly string[] = [
 ];
 const SMALL = new RegExp(SMALL_WORDS.join("|"), "gi");
 
-/** Leaves the choice to the screenwriter. */
 const LEFT_TO_WRITER = /随便|看着办|听[你您]的|[你您]来?[定决做]/;
 
 /** The kind of small talk, by a word in it. The first match counts. */
@@ -72,11 +65,10 @@ const ADMIRES = new RegExp(
     "绝了?$|牛[逼批掰]?$|^哈{2,}|^这个?(?:好[笑玩哭]|感人|好?甜|逗)|画面感|^特别是|(?:会|要|都|看)哭|笑死|心疼|泪目|绝绝子|鸡皮疙瘩|没想到$|^期待|有点(?:帅|可爱|感动|心动|上头)|(?:这样|现在|比).+多了?$|我[^不]{0,3}(?:喜欢|爱看|期待)(?=$|[这那第])",
 );
 
-/** Asks to leave something as it is: "第1集别动", "不要重写第2集", but not "别改成悲剧". */
+/** Matches "第1集别动" and "不要重写第2集", but not "别改成悲剧". */
 const LEAVES =
   /(?:别|不要|不用|不必)[再先]?(?:急着|随便)?(?:(?:改|动(?!手)|碰|删|换|重写)(?![成为到得])|写$)|不[改写动]$|没想好$|不用[^，]{1,3}$|跳过$|留着$|^先[说看]第.{1,3}集$|(?<!帮)我[再先]*(?:看看|想想)|聊聊/;
 
-/** Questions about the screenwriter, or about writing. */
 const ASKS_WRITER = new RegExp(
   "^[你您](?:是(?:谁|什么|真人|机器人)|叫什么|(?:会|能|可以)[写做干]?(?:什么|啥|哪些)|写.*多久)|" +
     "(?:几|多少)(?:集|字|分钟)(?:比较|最)?(?:合适|好)?[呢?？]*$|一集.{0,4}多长|" +
@@ -85,10 +77,10 @@ const ASKS_WRITER = new RegExp(
 );
 const ASKS =
   /[吗么呢?？]$|是[^，]+还是|没有?$|什么|啥|干嘛|谁|哪|(?<![这那前后好])几[集场个句]|多[少久长大]|咋|怎[么样]|如何|为何|(.)不\1|有没有/;
-/** Questions about changes: "重写第2集会不会丢图片", "怎么改台词". */
+/** Matches "重写第2集会不会丢图片" and "怎么改台词". */
 const WONDERS =
   /会不会|^(?:怎么|如何)[改写加删换]|^[你您]?(?:再|看看|觉得|说)*还有?(?:哪[里儿些]|什么)(?:地方)?(?:要|需要|可以|得)*(?:改|补充?|加|不好)/;
-/** Asks for what the screenwriter can't do, such as the export or finding typos. */
+/** Asks for what the screenwriter can't do, such as exporting or finding typos. */
 const OF_APP =
   /^[^第“]{0,10}(?:导出|下载|保存|发布|上传|分享|视频|成片|片子|开始?拍(?!照|戏))|错别字|(?:前后|逻辑).{0,4}(?:矛盾|问题|不通|漏洞)(?=$|的地方|吗)/;
 /** Words of a request, even if it is put as a question. */
@@ -101,10 +93,8 @@ const WISHES = new RegExp(
     "(?:什么|啥|谁|哪|怎么).{0,4}[都也]",
 );
 
-/** A longer message is no small talk. */
 const LONGEST_TALK = 200;
 
-/** Tells what kind of small talk a message is. Returns nothing for a request or a story. */
 export function readTalk(text: string, isBegun: boolean): Talk | undefined {
   if (text.length > LONGEST_TALK) return undefined;
   const talks = clausesOf(text).map(isBegun ? talkOfScript : talkBefore);
@@ -146,10 +136,7 @@ export const isSmallTalk = (clause: string): boolean =>
 
 const TO_WRITER =
   /^(?!.*(?:第.{1,3}[集场]|结局|结尾|开头|台词|标题|人物|不要|不(?:太)?[喜满]|我要(?![去走睡发])|[那这]一?[段场]|[对向]))(?:.*[我你您咱俺]|今天|明天|回头)/;
-/**
- * Whether a message only chats with the screenwriter: "我先去接孩子". Ask this last, since nearly any words with
- * "我" or "你" pass.
- */
+/** Whether a message only chats with the screenwriter: "我先去接孩子". Ask this last, since questions pass, too. */
 export const isChat = (text: string): boolean =>
   clausesOf(text).every(
     (clause) =>
@@ -158,14 +145,13 @@ export const isChat = (text: string): boolean =>
       talkOfScript(clause) !== undefined,
   );
 
-/** Whether a message is a question that can't be a request: "唐豆是干嘛的", "第二集没看懂，讲了个啥". */
+/** Whether a message is a question and no request: "唐豆是干嘛的", "第二集没看懂，讲了个啥". */
 export const isPlainQuestion = (text: string): boolean =>
   (/^(?:怎么|如何|咋)[^，。]+$/.test(text) && !/^怎么还|吧$/.test(text)) ||
   /^(?!.*(?:“|(?<!请)问))(?:[^，。]{1,16}[，。\s]+)?[^，。]{0,16}(?:是谁|是[干做](?:嘛|什么|啥)的?|是什么人|叫什么|来着|[讲说写][了的]?个?(?:什么|啥)|什么样|都有谁|怎么写的|哪几?集(?:出现|出场)?了?)[啊呀呢]*[？?]*$/.test(
     text,
   );
 
-/** Removes particles, punctuation and emoji at the end of a clause. */
 const bare = (clause: string) =>
   clause.replace(
     /(?<=.)[的了啦吧啊呀哟哦嘛哈滴嘞\s\p{P}\p{Extended_Pictographic}\u{fe0f}]{1,40}$/u,

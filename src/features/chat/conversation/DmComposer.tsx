@@ -98,7 +98,6 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
   );
 });
 
-/** Keeps a tap beside the text field from closing the keyboard. */
 function keepKeyboard(event: MouseEvent) {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
 }

@@ -11,7 +11,7 @@ import styles from "./DmMessageBubble.module.css";
 import { DmMessageImage } from "./DmMessageImage";
 import { keyOf } from "./MessageBlock";
 
-/** A message shows its time if it is the first, or came this long after the one before it. */
+/** A message shows its time if it is the first loaded one, or came this long after the one before it. */
 const PAUSE_MS = 5 * 60_000;
 
 interface Props {

@@ -2,7 +2,7 @@ import type { MessageBlock } from "./MessageBlock";
 
 /** The assumed height of a message that was never drawn. */
 const USUAL_ROW_PIXELS = 62;
-/** Messages are drawn up to this distance from the visible part, in heights of the screen. */
+/** How far from the visible part messages are drawn, in heights of the screen. */
 const DRAWN_AROUND = 1.5;
 
 export class DrawnMessages {

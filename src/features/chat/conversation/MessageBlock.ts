@@ -4,7 +4,6 @@ import type { DmMessage } from "../../../chat/DmMessage";
 export interface MessageBlock {
   readonly key: string;
   readonly messages: readonly DmMessage[];
-  /** The message above this block. */
   readonly previous: DmMessage | undefined;
 }
 

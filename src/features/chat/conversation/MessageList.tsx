@@ -93,7 +93,6 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
   );
 });
 
-/** Far from the screen, an empty box takes the place of the messages. */
 const Block = memo(({ chat, stretch, block, emptyHeight }: BlockProps) => {
   const box = useRef<HTMLDivElement>(null);
   const { key, messages, previous } = block;

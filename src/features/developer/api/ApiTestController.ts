@@ -36,7 +36,6 @@ export class ApiTestController {
     bestEffort(this.takeLoginToken());
   }
 
-  /** Shows at most the end of the token, which is enough to tell it from another one. */
   get maskedToken(): string {
     return this.token && `••••••••${this.token.length > 24 ? this.token.slice(-4) : ""}`;
   }
@@ -127,7 +126,7 @@ export class ApiTestController {
     return { status: response.status, reply };
   }
 
-  /** The login service renews the token if it has expired. */
+  /** `getSession` renews the token if it has expired. */
   private async takeLoginToken(): Promise<void> {
     const { data } = await (await hostedLogin.client()).getSession();
     if (data.session) this.useToken(data.session.access_token);

@@ -11,7 +11,7 @@ export interface Parameter {
 export interface Endpoint {
   readonly key: string;
   readonly method: Method;
-  /** The address, with the names of its parameters in braces. */
+  /** Such as "/projects/{project_id}". */
   readonly path: string;
   readonly label: string;
   readonly needsLogin: boolean;

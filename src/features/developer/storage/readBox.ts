@@ -30,11 +30,9 @@ interface Summary {
 export interface Row {
   readonly key: string;
   readonly type: string;
-  /** The value's fields by their names. A plain value has one field, `value`. */
   readonly fields: Readonly<Record<string, string>>;
 }
 
-/** Hides secrets. A value that can't be read ends the list with an error. */
 export function readBox(name: BoxName): Row[] {
   const rows: Row[] = [];
   try {

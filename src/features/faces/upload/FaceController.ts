@@ -49,7 +49,7 @@ export class FaceController {
    * same.
    */
   readonly #givenUp: FacePhoto[] = [];
-  /** Addresses of pictures on the server that aren't saved with the face. */
+  /** Addresses of failed pictures that the server has all the same. */
   readonly #unwanted = new Set<string>();
 
   /** `keep` stores the face for a reload. */
@@ -122,13 +122,11 @@ export class FaceController {
     return nameProblem(this.form) ?? priceProblem(this.form);
   }
 
-  /** Says that a face can't be offered in the market without a photo. */
   get photoProblem(): string | undefined {
     const isBare = this.form.isPublic && this.urls.length === 0;
     return isBare ? "公开的人脸至少需要一张照片" : undefined;
   }
 
-  /** Says that the name is missing, but only once the face exists. */
   get nameProblem(): string | undefined {
     return this.face && nameProblem(this.form);
   }
@@ -366,7 +364,7 @@ async function deletePicture(faceId: string, url: string, once: Decision): Promi
   try {
     await deleteFaceImages(faceId, [url], once);
   } catch (error) {
-    // An earlier call may have deleted the picture, although its answer was lost.
+    // The call may have deleted the picture, although its answer was lost.
     const { imageUrls } = await getFace(faceId);
     if (imageUrls.includes(url)) throw error;
   }

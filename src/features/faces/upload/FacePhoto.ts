@@ -11,22 +11,21 @@ import { withoutMetadata } from "../../../upload/withoutMetadata";
 
 const LONGEST_SIDE = 1024;
 
-/** Scales one photo at a time, since several large ones would fill a phone's memory. */
+/** Scales one photo at a time, since several large ones could fill a phone's memory. */
 const scaling = new KeyedQueue();
 
-/** A picture of which the phone has stored a copy, because the server doesn't have it yet. */
+/** A picture of which the phone has stored a copy. */
 interface Copy {
   readonly copy: string;
 }
 
-/** Thrown if the face that a picture belongs to can't be created or loaded. */
+/** Thrown if the face can't be created or loaded. */
 export class FaceMissing extends Error {}
 
 export class FacePhoto {
   readonly id: string = crypto.randomUUID();
-  /** "refused" means that a retry wouldn't help. */
+  /** A "failed" upload can be retried, a "refused" one can't. */
   state: "uploading" | "uploaded" | "failed" | "refused" | "removing" = "uploading";
-  /** The picture, made small enough to upload. */
   file: File | undefined = undefined;
   url: string | undefined = undefined;
   problem = "";
@@ -35,7 +34,7 @@ export class FacePhoto {
    */
   private copy: string | undefined = undefined;
 
-  /** `source` is an address for a picture that the server has, and a `Copy` for one from an earlier visit. */
+  /** `source` is an address for a picture that the server has. */
   constructor(readonly source: File | Copy | string) {
     if (typeof source === "string") {
       this.url = source;

@@ -7,7 +7,7 @@ import { priceIn } from "../../../ui/form/priceIn";
 export interface FaceForm extends Pick<FaceModel, "name" | "description" | "tags" | "isPublic"> {
   /** A tag that is typed but not added yet. */
   readonly newTag: string;
-  /** In yuan, as typed. */
+  /** In yuan. */
   readonly price: string;
 }
 
@@ -20,7 +20,7 @@ export interface FaceCreation {
 export interface UnsentFace extends Pick<FaceVisit, "faceData"> {
   readonly form: FaceForm;
   readonly creation?: FaceCreation | undefined;
-  /** The paths of the phone's copies of pictures that the server doesn't have yet. */
+  /** The paths of the phone's copies of pictures that still have to be uploaded. */
   readonly waiting: readonly string[];
 }
 

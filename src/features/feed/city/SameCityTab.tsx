@@ -14,7 +14,7 @@ export const SameCityTab = observer(({ feed }: { feed: WaterfallController }) =>
     () => ({ position: tabHomeCity(adcode), cityName }),
     [adcode, cityName],
   );
-  // Loads the cities ahead, so that the list of cities opens without a wait.
+  // Loads the cities ahead for `CityPicker`.
   useEffect(() => void divisions.load(), []);
 
   return <WaterfallGrid list={feed.sameCity} place={place} empty={EMPTY} />;

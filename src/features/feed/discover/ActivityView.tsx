@@ -14,10 +14,7 @@ interface Props {
   closeButton?: ReactNode;
 }
 
-/**
- * The look of a campaign's card. Hooks aren't allowed here, since `drawView` also draws the card without
- * React.
- */
+/** Hooks aren't allowed here, since `drawView` also draws this card without React. */
 export function ActivityView({ entry, picture, onJoin, closeButton }: Props) {
   const { title, details } = textsOf(entry);
   return (

@@ -10,7 +10,7 @@ import type { Lead } from "../../../posts/grid/useGridLayout";
 import { ActivityView, textsOf } from "./ActivityView";
 import styles from "./DiscoverActivityCard.module.css";
 
-/** All campaigns have the same id, so that the next one takes the place of the last one. */
+/** The lead's id is always the same, so that the next campaign takes the place of the last one. */
 export function activityLead(entry: MessageActivityEntry, onClose: () => void): Lead {
   return {
     id: "activity",

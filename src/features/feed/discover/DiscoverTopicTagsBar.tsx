@@ -13,7 +13,7 @@ export function DiscoverTopicTagsBar({ tags, selected, isHidden, onTap }: Props)
   const bar = useRef<HTMLElement>(null);
   const selectedIndex = tags.findIndex(({ id }) => id === selected.id);
 
-  // Scrolls only the bar, while `scrollIntoView` would also scroll the elements around it.
+  // Scrolls only the bar, while `scrollIntoView` could also scroll the elements around it.
   useEffect(() => {
     const { children, clientWidth } = bar.current!;
     const chip = children[selectedIndex];

@@ -42,16 +42,16 @@ export class FormController {
   models: readonly GenerationModel[] = [];
   modelsState: "loading" | "ready" | "failed" = "loading";
   modelsFailure: unknown = undefined;
-  /** What generating with the present settings costs, in whole points. */
+  /** In whole points. */
   readonly price = new Loaded(() => this.fetchPrice());
   readonly memory: FormMemory<KeptForm>;
-  /** The id of the chosen model, or its name in the settings of an earlier work. */
+  /** The `id` or the `wireName` of the chosen model. */
   private modelId: string;
   private chosen: RunSettings;
   readonly #generating = new OneAtATime();
   readonly #key: RequestKey;
 
-  /** `keep` stores what the form opens with after a reload. */
+  /** `keep` stores the visit for a reload. */
   constructor(
     readonly kind: WorkKind,
     readonly visit: FormVisit,

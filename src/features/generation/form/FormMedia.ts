@@ -17,7 +17,7 @@ export class FormMedia {
   firstFrame: FileUpload | undefined = undefined;
   lastFrame: FileUpload | undefined = undefined;
   audio: FileUpload | undefined = undefined;
-  /** How many sets of chosen pictures are still being made smaller. */
+  /** How many calls of `prepare` are under way. */
   private preparing = 0;
   /**
    * Changes when the form is emptied, refilled or closed. Pictures that are ready only afterwards aren't
@@ -130,16 +130,12 @@ export class FormMedia {
     [this.firstFrame, this.lastFrame] = [this.lastFrame, this.firstFrame];
   }
 
-  /**
-   * Uploads files that failed before, or were used up by an earlier generation. Returns whether all files are
-   * uploaded now.
-   */
+  /** Returns false if an upload has failed. */
   async sendMissing(): Promise<boolean> {
     const sent = await Promise.all(this.all.map((upload) => upload.send()));
     return !sent.includes(false);
   }
 
-  /** Notes that a generation has used up the uploads, so that the next one uploads the files again. */
   release(): void {
     for (const upload of this.all) upload.release();
   }

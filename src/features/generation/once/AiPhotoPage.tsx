@@ -36,7 +36,6 @@ export const AiPhotoPage = observer((props: Props) => {
   useBarsAbove(brightness);
 
   const openForm = () => void pages.openOverlay(<AiPhotoForm form={form} />);
-  /** Opens the form if it has a photo. */
   const showPhoto = useEffectEvent(() => {
     if (form.entries.pictures.some(Boolean) && pages.top === page) openForm();
   });

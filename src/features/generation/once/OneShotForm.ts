@@ -13,7 +13,7 @@ export interface Pictured {
 interface Options<Entries> extends Remembered<Entries> {
   /** The name under which unsent content is stored. Undefined for a form that opens with given content. */
   readonly place: string | undefined;
-  /** Stores what the page opens with after a reload. */
+  /** Stores the given content for a reload. */
   readonly keep: (remembered: Remembered<Entries>) => void;
 }
 

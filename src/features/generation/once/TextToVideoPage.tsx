@@ -30,7 +30,7 @@ interface Entries {
 
 interface Props extends Remembered<Entries> {
   initialPrompt?: unknown;
-  /** The parameters with which an earlier video was made. */
+  /** Read by `readPrefill`. */
   initialParams?: unknown;
   openAdvanced?: unknown;
 }

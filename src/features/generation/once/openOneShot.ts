@@ -15,7 +15,7 @@ interface RunRequest {
   readonly job: Job;
   /** The paths of the pictures' copies on the phone. */
   readonly pictures: readonly string[];
-  /** The prompt in the person's own words. */
+  /** The prompt without any of the `PROMPT_BEGINNINGS`. */
   readonly prompt: string;
   readonly recipe: Recipe;
   readonly generationType: ResultVisit["generationType"];
@@ -23,7 +23,7 @@ interface RunRequest {
 
 /**
  * Opens the result page, which starts the generation. Returns false if the person has to log in first, or has
- * tapped twice.
+ * tapped too soon.
  */
 export function openOneShot<Entries extends Pictured>(
   form: OneShotForm<Entries>,

@@ -4,7 +4,6 @@ import { pages } from "../../../kernel/PageStack";
 import type { Remembered } from "../../../generation/FormMemory";
 import { OneShotForm, type Pictured } from "./OneShotForm";
 
-/** After a reload, `given` has the content that the form held before. */
 export function useOneShotForm<Entries extends Pictured>(
   place: string | undefined,
   given: Remembered<Entries>,

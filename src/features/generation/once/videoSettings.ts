@@ -29,10 +29,7 @@ export const RATIOS = [
 /** A ratio given as a number may be rounded, so it may differ this much from the exact one. */
 const SHAPE_TOLERANCE = 0.03;
 
-/**
- * Reads the prompt and settings of an earlier video. Settings that are missing, or that can't be chosen here,
- * stay as in `was`.
- */
+/** Settings that are missing, or that can't be chosen here, stay as in `was`. */
 export function readPrefill(params: unknown, was: VideoSettings) {
   const text = (...names: string[]) => findDeep(params, names, String);
   const seconds = Number(text("video_duration", "duration", "vd"));

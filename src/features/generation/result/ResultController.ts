@@ -87,7 +87,7 @@ export class ResultController {
     this.fail(undefined);
     try {
       const works = await this.awaitWorks();
-      // Loads the pictures first, so that they appear complete.
+      // Gives the pictures some time to load, so that they appear complete.
       const pictures = works.map(({ url, thumbnailUrl }) => (this.isVideo ? thumbnailUrl : url));
       await precacheImages(
         pictures.filter((url) => url !== undefined),

@@ -125,7 +125,6 @@ const Work = observer(({ work: { url, thumbnailUrl }, result, at }: WorkProps) =
   ),
 );
 
-/** Limits the shape, so that a very tall or wide work isn't shown too small. */
 const inShape = (shape = 3 / 4) =>
   ({ "--shape": Math.min(Math.max(shape, 0.56), 1.8) }) as CSSProperties;
 

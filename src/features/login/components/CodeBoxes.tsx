@@ -8,7 +8,7 @@ interface Props {
 }
 
 /**
- * Six boxes that only look like fields. An invisible field in front of them takes taps, pastes and codes from
+ * Boxes that only look like fields. An invisible field in front of them takes taps, pastes and codes from
  * messages.
  */
 export function CodeBoxes({ code, onText }: Props) {

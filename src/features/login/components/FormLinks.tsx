@@ -3,7 +3,6 @@ import styles from "./FormLinks.module.css";
 
 interface Props {
   controller: LoginController;
-  /** The other way to sign in, which has a form of its own. */
   otherLogin: { label: string; mode: LoginFormMode };
 }
 

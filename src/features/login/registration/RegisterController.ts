@@ -23,7 +23,6 @@ interface Answers {
 
 interface Ways {
   enterApp(): void;
-  /** Returns to the login page, for a person who has an account already. */
   returnToLogin(): void;
 }
 
@@ -128,7 +127,6 @@ export class RegisterController {
     }, this.tellFailure);
   }
 
-  /** Leaving the page cancels the login. */
   private async signIn(code: string): Promise<void> {
     const { signal } = this.scope;
     try {

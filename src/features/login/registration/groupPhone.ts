@@ -1,4 +1,3 @@
-/** Groups a phone number's digits by three, four and four, as people read them out. */
 export function groupPhone(digits: string): string {
   return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(" ");
 }

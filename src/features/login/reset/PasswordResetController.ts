@@ -96,10 +96,7 @@ const isPasswordOf = (phone: string, password: string) =>
     () => false,
   );
 
-/**
- * The account's phone number as the login service knows it, or as it was typed at the last login on this
- * device.
- */
+/** The account's phone number as the login service knows it, or as it was typed on the login page. */
 function ownPhone(): string {
   const phone = session.currentUser?.phone || GStorage.userInfo.get("phone", "");
   return phone.replace(/^\+86/, "").trim();

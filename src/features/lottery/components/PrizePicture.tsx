@@ -4,7 +4,6 @@ import { lotteryPrizeAsset } from "../prizePictures";
 
 interface Props {
   name: string;
-  /** The address of the server's picture, if there is one. */
   icon?: string | undefined;
   className?: string | undefined;
 }

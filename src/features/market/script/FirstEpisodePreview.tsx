@@ -2,7 +2,6 @@ import styles from "./FirstEpisodePreview.module.css";
 import type { FirstEpisode } from "./readPreview";
 
 interface Props {
-  /** How many episodes the script has. */
   count: number;
   episode: FirstEpisode | undefined;
 }

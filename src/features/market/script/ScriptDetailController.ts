@@ -29,12 +29,12 @@ import { followPurchases } from "../../../services/market/followPurchases";
 import { type Tie, tieTo } from "../../../services/market/tieTo";
 import { readPreview } from "./readPreview";
 
-/** How long the page stays open after a deletion, so that the person can read the message. */
+/** How long the page stays open after a deletion. */
 const FAREWELL_MS = 500;
 
 export class ScriptDetailController {
   readonly scope = new Scope();
-  /** The script's id, once its author has deleted it. The page returns it to the list when it closes. */
+  /** The script's id, once its author has deleted it. */
   result: string | undefined = undefined;
   /** The id of the person's own copy, once they have imported the script on this page. */
   importedId: string | undefined = undefined;
@@ -68,7 +68,7 @@ export class ScriptDetailController {
     return detail && readPreview(detail.scriptData);
   }
 
-  /** Also set if the script has left the market since it was loaded. */
+  /** Also set if the script was loaded but is gone by now. */
   get error(): unknown {
     const { value, error } = this.#detail;
     return value && !isGone(error) ? undefined : error;

@@ -2,7 +2,6 @@ import styles from "./Skeleton.module.css";
 
 const BARS = ["40%", "100%", "100%", "70%"];
 
-/** Grey bars in place of text that is still loading. With `hasCover`, in place of the page's header. */
 export const Skeleton = ({ hasCover = false }: { hasCover?: boolean }) => (
   <div className={hasCover ? styles.head : styles.place} aria-hidden>
     {hasCover && <span className={styles.cover} />}

@@ -17,11 +17,8 @@ interface Props {
   list: PagedList<MessageApiRecord>;
   emptyText: string;
   Row: ComponentType<{ notice: MessageApiRecord }>;
-  /** Compares two notices, to sort them in another way than the server does. */
   sorting?: ((one: MessageApiRecord, other: MessageApiRecord) => number) | undefined;
-  /** The id of the notice that a push notification was about. */
   highlightId?: string | undefined;
-  /** Stands below the notices. */
   children?: ReactNode;
 }
 

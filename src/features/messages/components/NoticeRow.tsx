@@ -8,16 +8,13 @@ import styles from "./NoticeRow.module.css";
 
 interface Props {
   notice: MessageApiRecord;
-  /** What the person did, in words such as 赞了你的内容. */
+  /** What the person did, such as 赞了你的内容. */
   deed: string;
-  /** Shown in the avatar of a person who has neither a picture nor a name. */
+  /** Replaces a missing name in the avatar. */
   initial?: string;
-  /** Stands beside the name. */
   mark?: ReactNode;
   onTap: () => void;
-  /** Stands below the text. Buttons in it get their own taps. */
   children?: ReactNode;
-  /** Stands at the end of the row, in place of the post's cover. */
   end?: ReactNode;
 }
 
@@ -61,7 +58,6 @@ function Cover({ url }: { url: string }) {
   );
 }
 
-/** The text that was liked or answered. */
 export function Quote({ text }: { text: string }) {
   return text.trim() && <p className={styles.quote}>{text.trim()}</p>;
 }

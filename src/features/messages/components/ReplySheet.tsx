@@ -32,7 +32,6 @@ const ReplyView = observer(({ notice }: { notice: MessageApiRecord }) => {
         onSubmit={(event) => void submit(event)}
       >
         <TextInput
-          // Opens the keyboard at once, since the person has tapped a button to reply.
           autoFocus
           aria-label={hint}
           placeholder={hint}

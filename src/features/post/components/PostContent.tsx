@@ -10,7 +10,7 @@ import styles from "./PostContent.module.css";
 import { PostVideo } from "./PostVideo";
 import { WholePicture } from "./WholePicture";
 
-/** The value of `isAi` for a work that its author declares as made by AI. */
+/** The value of `isAi` for a work marked as made by AI. */
 const MADE_BY_AI = 0;
 
 export const PostContent = observer((onPost: OnPost) => {

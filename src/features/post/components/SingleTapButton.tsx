@@ -11,10 +11,7 @@ interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   onTap: () => void;
 }
 
-/**
- * A button for content that a double tap likes. A single tap acts with a delay, once no second tap can
- * follow.
- */
+/** For content that a double tap may like. A single tap acts with a delay, once no second tap can follow. */
 export function SingleTapButton({ onTap, ...rest }: Props) {
   const lastTap = useRef(-Infinity);
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -10,7 +10,7 @@ import { changeShot, findShot } from "./changeShot";
 import type { Wish } from "./Wish";
 import type { Brief } from "./writeBrief";
 
-/** Several jobs that were started by one tap and share a progress bar. */
+/** Jobs that share a progress bar. */
 export interface Batch {
   /** A new batch replaces an older one with the same id. */
   readonly id: string;
@@ -20,17 +20,14 @@ export interface Batch {
    */
   readonly kind: Wish["kind"];
   readonly title: string;
-  /**
-   * The number at which the progress ends, such as 5 for the pictures of a scene with 5 shots. Pictures that
-   * existed before count, too.
-   */
+  /** The total, such as 5 for the pictures of a scene with 5 shots. Includes pictures that existed before. */
   readonly size: number;
   readonly success: string;
   /** The beginning of a message. Numbers follow. */
   readonly partly: string;
 }
 
-/** A wish that is being fulfilled. Plain data, since it is stored on the phone. */
+/** Plain data, since jobs are stored on the phone. */
 export interface Job {
   readonly key: string;
   readonly wish: Wish;
@@ -45,7 +42,7 @@ export interface Job {
   readonly once?: KeptRequestKey;
   /** The number of the server's task, by which the phone asks for its result. */
   readonly taskNumber?: string;
-  /** When the task began, in milliseconds since 1970. */
+  /** In milliseconds since 1970. */
   readonly taskBegunAt?: number;
   readonly failure?: string | undefined;
   /** Whether the failure is final. The same wish then gets a new job instead of a retry. */
@@ -86,7 +83,7 @@ export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   }
 }
 
-/** Puts a result into the script. Returns undefined if its scene, shot or episode is gone. */
+/** Puts a result into the script. Returns undefined if the script has no place for it any more. */
 export function putInto(
   script: ScriptModel,
   brief: Brief,

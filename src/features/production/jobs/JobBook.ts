@@ -3,7 +3,7 @@ import { ownedKey } from "../../../storage/owned";
 import type { Batch, Job } from "./Job";
 import { placeOf } from "./Wish";
 
-/** The jobs of one person for one script, stored on the phone until they are done. */
+/** The jobs of one person for one script, stored on the phone. */
 export class JobBook {
   readonly #key: string;
 
@@ -50,7 +50,7 @@ export class JobBook {
       return [...others, ...added];
     });
     await written.catch(async (error) => {
-      // The phone is full. Forgets the jobs that it couldn't store.
+      // Forgets the jobs that couldn't be stored.
       await GStorage.projects.refresh([this.#key]);
       throw error;
     });
@@ -86,6 +86,6 @@ export class JobBook {
   }
 }
 
-/** Whether a failed job needs a new one instead of a retry. */
+/** Whether a job has failed and may now replace other things than before. */
 const hasMovedOn = ({ failure, agreed }: Job, now: Pick<Job, "agreed">) =>
   failure !== undefined && String(agreed) !== String(now.agreed);

@@ -117,7 +117,6 @@ it("reports the progress of a stopped batch, but no success", async () => {
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, delay_ms: 1000, times: 3 });
   await production.ask(scenes.map(plan), NOTHING, batchOf("shots", 3));
-  // Waits for the very moment when the first job is done.
   await when(() => production.progressOf("shots")?.done === 1);
   await production.stop("shots");
   await settled(production);

@@ -48,10 +48,7 @@ export interface Progress {
   readonly size: number;
 }
 
-/**
- * Plans the shots of one script, and makes its pictures and videos. Jobs continue when the page closes, and resume after a reload
- * once it is opened again.
- */
+/** Jobs continue when the page closes, and resume after a reload once the page is opened again. */
 export class Production {
   readonly scope = new Scope();
   readonly work: ScriptWork;
@@ -95,7 +92,7 @@ export class Production {
     return { title, size, failed, done: size - open - failed };
   }
 
-  /** Starts a job for each wish. A job may replace what the person has `agreed` to lose. */
+  /** The jobs may replace what the person has `agreed` to lose. */
   async ask(wishes: readonly Wish[], agreed: Belongings = NOTHING, batch?: Batch): Promise<void> {
     const names = new Set(namesOf(agreed));
     const jobs = wishes.map((wish) => ({
@@ -105,7 +102,6 @@ export class Production {
     for (const job of await this.#book.add(jobs, batch)) this.take(job);
   }
 
-  /** Stops a batch. Those of its jobs that have begun continue. */
   async stop(batchId: string): Promise<void> {
     const progress = this.progressOf(batchId);
     if (!progress) return;
@@ -130,7 +126,7 @@ export class Production {
     this.endIfIdle();
   }
 
-  /** Continues the stored jobs. Failed ones wait until the person starts them again. */
+  /** Failed jobs wait until the person starts them again. */
   resume(): void {
     for (const job of this.#book.read()) if (!job.failure) this.take(job);
   }
@@ -203,18 +199,18 @@ export class Production {
 
   /**
    * Sends a job to the server, unless its task is already running there. Returns undefined if the job was
-   * given up or isn't needed any more.
+   * given up or isn't wanted any more.
    */
   private async send(key: string): Promise<Made | undefined> {
     const job = this.#book.find(key);
     if (!job) return undefined;
     if (job.taskNumber) return { urls: [], taskId: job.taskNumber };
-    // Loads changes before the call, since the server replaces the old content at once.
+    // Loads changes before the call, since the server replaces the old content.
     await this.work.refresh();
     if (!(await this.isStillWanted(job))) return this.drop(job);
-    // A job whose answer was lost sends the same brief again, even if the script has changed.
+    // Sends a stored brief again even if the script has changed, since only the answer may have been lost.
     const brief = job.brief ?? (await this.write(job.wish));
-    // An unchanged brief keeps its key after a failure, so that the server doesn't make the same thing twice.
+    // An unchanged brief keeps its key for a retry, so that the server doesn't make the same thing twice.
     const once = new RequestKey(job.once);
     const name = once.for(brief);
     await this.#book.update(key, { brief, once: once.kept });
@@ -234,7 +230,7 @@ export class Production {
   private async isStillWanted(job: Job): Promise<boolean> {
     const { wish, agreed = [], once, batch } = job;
     if (this.formerOf(wish, agreed).size === 0) return true;
-    // There is a result already: the server's answer was lost, or another device has made it.
+    // Perhaps the server's answer was lost, or another device has made the new content.
     if (once || agreed.length === 0) {
       this.tell("这里已有新内容");
       return false;
@@ -247,8 +243,8 @@ export class Production {
   }
 
   /**
-   * Puts a result into the script. Returns false if its scene, shot or episode is gone, or if the person
-   * prefers the present content.
+   * Puts a result into the script. Returns false if the script has no place for it any more, or if the
+   * person prefers the present content.
    */
   private async place(brief: Brief, made: Made, agreed?: readonly string[]): Promise<boolean> {
     if (!putInto(this.work.script, brief, made)) return false;

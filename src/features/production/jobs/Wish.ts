@@ -6,7 +6,6 @@ export interface ShotWish {
   readonly ratio: string;
 }
 
-/** Something that the person wants made. Its details are read from the script only when the job begins. */
 export type Wish =
   | { readonly kind: "shots"; readonly sceneId: string }
   | ShotWish

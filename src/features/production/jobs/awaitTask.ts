@@ -8,7 +8,6 @@ const PACE = {
   picture: { pauseMs: 2000, limitMs: 300_000, name: "图片" },
   clip: { pauseMs: 3000, limitMs: 600_000, name: "视频" },
 };
-/** The wait before the first status request for a new task. */
 const FIRST_PAUSE_MS = 30_000;
 /** A status request may take hours if the phone is asleep. At most this much of it counts as time waited. */
 const LONGEST_QUESTION_MS = 20_000;
@@ -18,7 +17,7 @@ interface Task {
   readonly kind: keyof typeof PACE;
   /** In milliseconds since 1970. */
   readonly begunAt: number;
-  /** False if an earlier visit has waited for the task. Its status is then requested at once. */
+  /** False if the app has waited for the task before. Its status is then requested at once. */
   readonly isNew: boolean;
 }
 
@@ -44,7 +43,7 @@ export async function awaitTask(
       if (!task.resultUrl) throw new ApiError(`未获得有效的${name}URL`);
       return task.resultUrl;
     }
-    // The time limit counts from the beginning of the task or, if the server doesn't answer, from this visit.
+    // With an unknown status, the time limit counts from the beginning of this wait, not of the task.
     if (task ? now() >= begunAt + limitMs : waitedMs >= limitMs)
       throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);

@@ -12,7 +12,7 @@ export interface ShotPlace {
   readonly about?: string | undefined;
 }
 
-/** The shot's description without the characters' names, so that it stays the same if they are renamed. */
+/** The shot's description without the characters' names, so that a renaming usually leaves it as it is. */
 export const storyOf = (script: ScriptModel, { description }: ShotModel): string =>
   withoutNames(description, script);
 

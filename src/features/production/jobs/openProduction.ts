@@ -7,10 +7,7 @@ import { Production } from "./Production";
 const productions = new Map<string, Production>();
 const openings = new KeyedQueue();
 
-/**
- * Opens a script to make its pictures and videos, and resumes jobs that haven't failed. The page must call
- * `leave` when it closes.
- */
+/** Also resumes the script's jobs that haven't failed. The page must call `leave` when it closes. */
 export function openProduction(scriptId: string): Promise<Production> {
   const owner = session.currentUser?.id;
   const key = `${scriptId} ${owner}`;
@@ -29,8 +26,7 @@ export function openProduction(scriptId: string): Promise<Production> {
 
 async function begin(scriptId: string, owner: string | undefined): Promise<Production> {
   const production = new Production(await openScript(scriptId), new JobBook(scriptId, owner));
-  // Ends the production when its owner is no longer signed in, since its requests could be sent as somebody
-  // else.
+  // Otherwise the production's requests could be sent in somebody else's name.
   production.scope.add(session.onPersonChange(() => production.scope.end()));
   return production;
 }

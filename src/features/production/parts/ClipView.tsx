@@ -15,7 +15,6 @@ interface Props {
   label: string;
 }
 
-/** Shows a video as a picture until somebody plays it. Only one video on the page has a player at a time. */
 export const ClipView = observer(({ controller, place, url, posterUrl, label }: Props) => {
   if (controller.playing === place)
     return (

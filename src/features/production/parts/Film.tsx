@@ -9,7 +9,6 @@ import tab from "./tab.module.css";
 
 interface Props {
   controller: ProductionController;
-  /** Identifies the video among all videos on the page. */
   place: string;
   url: string;
   fileName?: string;

@@ -17,7 +17,7 @@ const PLACEHOLDER = /^(场景\d+)?$/;
 interface Props {
   scene: SceneModel;
   director: Director;
-  /** Whether this is the first scene with shots. It is open at the start. */
+  /** Whether this is the first scene with shots. */
   isFirst: boolean;
 }
 

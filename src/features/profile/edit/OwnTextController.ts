@@ -56,7 +56,6 @@ export class OwnTextController {
   }
 
   onOpen(): void {
-    // Closes the page when the person signs out in this tab or another one signs in.
     this.scope.add(session.onOwnerChange(this.#close));
     void ownProfile.refresh();
   }

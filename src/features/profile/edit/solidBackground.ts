@@ -1,4 +1,4 @@
-/** Stands in for a missing background picture when it is viewed or downloaded. */
+/** Stands in for a missing background picture on `BackgroundEditPage`. */
 export const SOLID_BACKGROUND = "#2e241c";
 
 export function drawSolidBackground(): Promise<Blob> {

@@ -24,9 +24,9 @@ export class FollowListController {
   readonly following = new PeopleList(getFollowingList);
   readonly fans = new PeopleList(getFollowerList);
   readonly recommended = new PeopleList(getFollowedRecommendList);
-  /** A few recommended people, shown below the list of followed ones. */
+  /** Recommended people, shown below the list of followed ones. */
   readonly suggestions = new RecommendedPeople();
-  /** The ids of people with a follow or unfollow under way. Another tap on their button does nothing. */
+  /** The ids of people with a follow or unfollow under way. */
   readonly #changing = new Set<string>();
 
   constructor(public tab: number) {
@@ -60,7 +60,6 @@ export class FollowListController {
     if (this.tab === FOLLOW_TABS.following) void this.suggestions.list.refresh();
   }
 
-  /** Shows a message, since the person's row may leave the list. */
   async toggleFollow({ id, name }: FollowUser): Promise<void> {
     if (this.#changing.has(id) || !session.requireLogin()) return;
     const on = !follows.isOn(id);
@@ -84,7 +83,6 @@ export class FollowListController {
     if (this.tab !== FOLLOW_TABS.recommended && !session.isAuthenticated) return;
     await this.list.people.catchUp();
     if (this.tab !== FOLLOW_TABS.following) return;
-    // Removes suggested people who have been followed since, as they now stand in the list above.
     this.suggestions.dropFollowed();
     void this.suggestions.show();
   }
@@ -100,10 +98,6 @@ export class FollowListController {
     this.suggestions.list.remove(id);
   }
 
-  /**
-   * Removes somebody who was unfollowed on any page. Somebody who was followed appears once the list is loaded
-   * again.
-   */
   private takeChange({ userId, isFollowed }: FollowChange): void {
     if (isFollowed) this.following.expect(userId);
     else this.following.drop(userId);

@@ -6,7 +6,7 @@ export class PeopleList {
   readonly people: PagedList<FollowUser>;
   total: number | undefined = undefined;
   keyword = "";
-  /** Ids of people who were added after the list was loaded. They show once it is loaded again. */
+  /** The ids from `expect`, until the first page is loaded again. */
   readonly #expected = new Set<string>();
 
   constructor(fetchPage: (page: number) => Promise<PeoplePage>) {

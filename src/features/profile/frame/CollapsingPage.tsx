@@ -13,24 +13,21 @@ export interface CollapsingTab {
   readonly title: string;
   readonly count?: number | undefined;
   readonly list: FeedList;
-  /** The tab's content, for a screen of this size. */
   readonly build: (screen: Screen) => ReactNode;
 }
 
 interface Props {
   /** Fills the header, and stays behind the bar once the header has scrolled away. */
   background: ReactNode;
-  /** Stays at the top of the screen. */
   bar: ReactNode;
   header: ReactNode;
   tabs: readonly CollapsingTab[];
   index: number;
   onIndexChange: (index: number) => void;
-  /** Reloads the page after a pull-down. */
   onRefresh: () => Promise<unknown>;
 }
 
-/** In the bar and the header, `--gone` is the share of the header that has scrolled away, from 0 to 1. */
+/** In the bar and the header, `--gone` tells how far the header has scrolled away, from 0 to 1. */
 export const CollapsingPage = observer((props: Props) => {
   const { tabs, index, onIndexChange, onRefresh } = props;
   const page = useRef<HTMLDivElement>(null);

@@ -6,7 +6,7 @@ interface Parts {
   readonly page: HTMLElement;
   readonly bar: HTMLElement;
   readonly header: HTMLElement;
-  /** Contains all the lists, and is at least as high as the one on show. */
+  /** Contains the lists. */
   readonly body: HTMLElement;
 }
 

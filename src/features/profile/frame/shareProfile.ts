@@ -4,7 +4,6 @@ import { segment } from "../../../api/request";
 import { S } from "../../../i18n/S";
 import { type ShareAction, ShareBottomSheet } from "../../../services/share/ShareBottomSheet";
 
-/** `actions` adds buttons, such as one to report the person. */
 export function shareProfile(
   { id, name, bio, avatarUrl }: KnownPerson,
   actions?: readonly ShareAction[],

@@ -70,7 +70,6 @@ function DraftPicture({ draft }: { draft: Draft }) {
   );
 }
 
-/** Shows the first frame of a video that has no cover yet. */
 function FirstFrame({ path }: { path: string }) {
   const address = useFileAddress(path);
   return address ? <video src={`${address}#t=0.001`} preload="metadata" muted playsInline /> : null;

@@ -27,7 +27,6 @@ import type { MyVisit } from "./myPage";
 export const MY_TABS = ["works", "liked", "favorites", "history"] as const;
 export type MyTab = (typeof MY_TABS)[number];
 
-/** The states of a person's own works, each with its own list. */
 export const STAGES = ["published", "waiting", "refused", "drafts"] as const;
 export type Stage = (typeof STAGES)[number];
 
@@ -64,10 +63,9 @@ export class MyController {
   tab: MyTab = "works";
   stage: Stage = "published";
   readonly selection = new Selection<Post>();
-  /** The id of the work to highlight, after a tap on a message about it. */
+  /** The id of the work to highlight. */
   pointedOutId: string | undefined = undefined;
 
-  /** Loaded lists that may have changed on the server. */
   readonly #stale = new Set<FeedList>();
 
   constructor() {
@@ -154,13 +152,12 @@ export class MyController {
     });
   }
 
-  /** Reloads the list on show if it may have changed, unless the person has scrolled down in it. */
   private renewShown(): void {
     const { list } = this;
     if (!list.isBeingRead() && this.#stale.delete(list)) void list.reload();
   }
 
-  /** After an unlike, the post stays until the next refresh, so that a mistaken tap can be undone. */
+  /** Leaves a post in its list if the mark is taken back, so that a mistaken tap can be undone. */
   private takeMark({ post, mark, isOn }: MarkedPost): void {
     const { posts } = this.lists[mark === "LIKE" ? "liked" : "favorites"];
     const isThere = posts.items.some(({ id }) => id === post.id);

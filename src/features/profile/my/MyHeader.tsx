@@ -27,7 +27,7 @@ const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[]
 /** The brightness of the header without a background picture. */
 const PLAIN_BRIGHTNESS = 0.2;
 
-/** Keeps the line's height while the profile is loading. */
+/** Keeps the line's height until the profile is loaded. */
 const NOT_YET_KNOWN = "\u00a0";
 
 export const MyHeader = observer(() => {
@@ -75,7 +75,6 @@ export const MyHeader = observer(() => {
 });
 
 interface CountProps {
-  /** Undefined until the profile is loaded. */
   count: number | undefined;
   label: string;
   onTap: () => void;

@@ -11,7 +11,6 @@ import { DraftCard } from "./DraftCard";
 import type { ListName, MyController } from "./MyController";
 import styles from "./MyList.module.css";
 
-/** The name of each list in the analytics, and its text when it is empty. */
 const LOOKS: Record<ListName, { place: CardPlace; emptyText: string }> = {
   published: { place: { position: "my_works" }, emptyText: "还没有发布作品" },
   waiting: { place: { position: "my_works" }, emptyText: "没有待审核的作品" },

@@ -15,9 +15,9 @@ import { WorksBar } from "./WorksBar";
 
 interface Props {
   visit?: MyVisit | undefined;
-  /** Whether the page is on show, if it is one of the app's main tabs. */
+  /** Among the app's main tabs, whether this one is selected. */
   isActive?: boolean;
-  /** Called with true while works are being selected, to hide the app's bottom bar. */
+  /** Hides the app's bottom bar while works are being selected. */
   onFocusChange?: (isFocused: boolean) => void;
 }
 

@@ -27,7 +27,6 @@ interface Props {
   hasBack: boolean;
 }
 
-/** The avatar starts beside the name, and moves here as the header scrolls away. */
 export const MyToolbar = observer(({ my, hasBack }: Props) => {
   const points = ownBalance.points;
   const { name, avatarUrl } = ownFace();

@@ -2,7 +2,6 @@ import { RecordReader } from "../../../kernel/RecordReader";
 import { type Post, readPost } from "../../../posts/Post";
 import type { Draft } from "../../../saved/postDrafts";
 
-/** Converts a draft to a post, so that the grid of posts can show it. */
 export function cardOfDraft({ id, title, media_items: media }: Draft): Post {
   const content_type = media.some(({ type }) => type === "video") ? "VIDEO" : "IMAGE_SET";
   return readPost(new RecordReader({ id, title: title.trim() || "无标题", content_type }));

@@ -1,3 +1,3 @@
-/** Rounds down, never up, since points can be spent. */
+/** Rounds down, so that nobody sees more points than they have. */
 export const formatPoints = (points: number) =>
   points < 10_000 ? String(points) : `${Math.floor(points / 1000)}K`;

@@ -9,5 +9,5 @@ export interface MyVisit {
   };
 }
 
-/** The signed-in person's own page, opened by itself instead of as a main tab. */
+/** Opens the signed-in person's own page by itself instead of as a main tab. */
 export const myPage = new Destination<MyVisit>(() => "/my/profile");

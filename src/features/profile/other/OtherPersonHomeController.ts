@@ -52,7 +52,7 @@ export class OtherPersonHomeController {
     scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
-    // Doesn't react to each new error, so that several failures in a row show one message.
+    // Doesn't react to each new error, so that several failures in a row show at most one message.
     scope.add(
       reaction(
         () => works.posts.error !== undefined,
@@ -115,7 +115,6 @@ export class OtherPersonHomeController {
     void ReportReasonSheet.show(latest.id, note);
   }
 
-  /** Says nothing while another page covers this one. */
   private tellOfMissingWorks(): void {
     if (this.works.posts.state === "loadMoreFailed" && pages.topPage === this.page)
       CustomSnackBar.showNotice("提示", "加载更多失败，请稍后重试");
@@ -145,7 +144,6 @@ async function fetchWorks(userId: string, page: number): Promise<Page<Post>> {
   return { ...works, items: works.items.map(titled) };
 }
 
-/** Gives a card without a title its description instead. */
 function titled(post: Post): Post {
   if (post.isLongArticle || post.title.trim()) return post;
   return { ...post, title: post.description.trim() || "未命名作品" };

@@ -24,7 +24,7 @@ const PLACE: CardPlace = { position: "other_person_home" };
 
 interface Props {
   userId: string;
-  /** The name and picture shown where the person was tapped, for use until the profile is loaded. */
+  /** Used until the profile is loaded. */
   known?: KnownPerson | undefined;
 }
 

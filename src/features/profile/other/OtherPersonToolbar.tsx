@@ -18,7 +18,7 @@ export const OtherPersonToolbar = observer(({ home }: { home: OtherPersonHomeCon
           openProfilePicture("profile_avatar", avatarUrl, currentTarget.querySelector("img"))
         }
       >
-        {/* Until the name is known, the avatar shows no initial. */}
+        {/* Without a name, the avatar shows no initial. */}
         <CustomAvatar url={avatarUrl} name={name || " "} size={60} />
       </button>
       <ToolbarButton icon="back" label="返回" onTap={() => void pages.back()} />

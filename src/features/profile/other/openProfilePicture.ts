@@ -2,7 +2,6 @@ import { now } from "../../../kernel/clock";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 
-/** If the picture is saved, its file name begins with `kind`. */
 export function openProfilePicture(
   kind: "profile_avatar" | "profile_background",
   url: string,

@@ -27,7 +27,7 @@ interface Upload {
  */
 export class ArrivingPictures {
   uploads: readonly Upload[] = [];
-  /** Whether the uploads wait for the network. They continue by themselves once it is back. */
+  /** Whether the uploads wait for the network. */
   isOffline = false;
   /** Where pictures lie now, by their names: the path of a file on the phone, or an address on the server. */
   readonly places = new Map<string, string>();
@@ -52,21 +52,18 @@ export class ArrivingPictures {
     });
   }
 
-  /** Accepts a chosen file, and returns the name that stands for its picture in the text. */
+  /** Returns the name that stands for the picture in the text. */
   take(file: PickedFile): string {
     const name = `/chosen/${crypto.randomUUID()}`;
     this.#chosen.set(name, file);
     return name;
   }
 
-  /**
-   * Returns the name for a picture pasted from `address`. Undefined if it lies on a foreign server, from
-   * which nothing is downloaded.
-   */
+  /** Gives undefined for a picture that can't be pasted, such as one on a foreign server. */
   takePasted(address: string): string | undefined {
     if (/^(data|blob):/.test(address)) {
       const file = fileAt(address);
-      // If reading the file fails before anything waits for it, the browser would report an error.
+      // Otherwise the browser would report an error if reading fails before anything waits for the file.
       bestEffort(file);
       return this.take(file);
     }

@@ -6,7 +6,6 @@ import type { DraftContent } from "../../../saved/postDrafts";
 import { DEFAULT_CITY } from "../components/PlaceAndDeclaration";
 import { type Insert, isOnPhone, partsOf, picturesIn, writeArticle } from "./articleRules";
 
-/** Plain data, for drafts and reloads. */
 export interface Article {
   readonly title: string;
   readonly parts: readonly Insert[];

@@ -36,15 +36,13 @@ const TELL_AFTER_MS = 30;
 const BELOW = 2;
 
 interface Keeper {
-  /** Called shortly after each change. */
+  /** Called shortly after changes. */
   readBody(): void;
-  /** Returns the pasted parts that may enter the text. `others` is the number of pictures in it already. */
+  /** Returns the pasted parts that may enter the text. `others` is the number of pictures that stay in it. */
   admit(pasted: readonly Insert[], others: number): readonly Insert[];
 }
 
-/**
- * The editor for an article's text and pictures. It keeps a line to write in above and below each picture.
- */
+/** An editor that keeps a line to write in above and below each picture. */
 export class ArticleBody {
   readonly #quill: Quill;
   readonly #keeper: Keeper;
@@ -152,8 +150,8 @@ export class ArticleBody {
   }
 
   /**
-   * Pastes text without its formatting. Has pasted pictures uploaded, since the editor alone would embed them
-   * as data.
+   * Pastes text without its formatting. Has pasted picture files uploaded, since the editor alone would embed
+   * them as data.
    */
   #receivePasted(): void {
     const { clipboard, uploader } = this.#quill;
@@ -218,8 +216,7 @@ export class ArticleBody {
     const former = this.#text.slice(range.index, range.index + range.length);
     if (!/[\n\uFFFC]/.test(typed + former)) return;
 
-    // Starts a new undo step, so that undoing brings back the selected text but keeps what was typed before
-    // it.
+    // Starts a new undo step, so that undoing brings back the removed text but keeps what was typed earlier.
     if (former) this.#quill.history.cutoff();
     if (event.inputType === "insertCompositionText") return this.#composeOver(range);
     event.preventDefault();
@@ -250,7 +247,7 @@ export class ArticleBody {
     this.#quill.setSelection(index + typed.length, 0, USER);
   }
 
-  /** Deletes the text that a composed word replaces. The input method inserts the word itself. */
+  /** Deletes the text that a composed word replaces. The input method inserts the word. */
   #composeOver(range: Range): void {
     const { scroll } = this.#quill;
     // The editor collects changes while a word is being composed, but has to apply this one at once.
@@ -268,16 +265,16 @@ export class ArticleBody {
     this.#text = asText(quill.getContents().ops as Insert[]);
     const change = missingLines(this.#text);
     if (change.length === 0) return false;
-    // Joins this change with the one that removed the lines, so that a single undo reverts both.
+    // Joins this change with the one before it, so that a single undo reverts both.
     quill.history.lastRecorded = now();
     quill.updateContents(new Delta(change), USER);
     return true;
   }
 
-  /** Moves the caret out of a picture's line, where nothing can be written. */
+  /** Moves the caret out of a picture's line. */
   #keepOffPictures({ index, length }: Range): void {
     if (this.#quill.composition.isComposing) return;
-    // Starts a new undo step, so that undoing an edit of the selection keeps what was typed before it.
+    // Starts a new undo step, so that undoing an edit of the selection keeps what was typed earlier.
     if (length > 0) return this.#quill.history.cutoff();
     const picture = [index, index - 1].find((place) => this.#text[place] === PICTURE);
     if (picture === undefined) return;

@@ -96,7 +96,6 @@ export class ArticleController implements Writing {
     this.article = { ...this.article, sent: sent && { ...sent, isOutdated: true }, ...changes };
   }
 
-  /** Connects `body`, the text editor on the page, and uploads the article's pictures. */
   begin(body: ArticleBody): () => void {
     this.#body = body;
     this.pictures.follow(picturesIn(this.article.parts));
@@ -128,10 +127,7 @@ export class ArticleController implements Writing {
     );
   }
 
-  /**
-   * Has pasted pictures uploaded like chosen ones. Leaves out those that can't be pasted or are too many,
-   * with a message. Guests are asked to log in instead.
-   */
+  /** Leaves out pictures that can't be pasted or are too many, with a message. */
   admit(pasted: readonly Insert[], others: number): readonly Insert[] {
     const pictures = picturesIn(pasted);
     if (pictures.length === 0) return pasted;
@@ -184,7 +180,6 @@ export class ArticleController implements Writing {
     return this.article.sent && DRAFT_IN_DOUBT;
   }
 
-  /** Withdraws what an earlier attempt may have published. */
   private async withdraw(): Promise<void> {
     const { sent } = this.article;
     if (sent && (await withdrawPost(sent.once, sent.trace))) this.edit({ sent: undefined });

@@ -7,7 +7,7 @@ environment.apiRootUrl = "https://api.test";
 const SEA = "https://api.test/media/sea.jpg";
 const HILL = "https://api.test/media/hill.jpg?w=1";
 
-/** In these tests "#" is a picture and "/" a line break. */
+/** "#" is a picture and "/" a line break. */
 const text = (drawn: string) => drawn.replaceAll("/", "\n").replaceAll("#", "\uFFFC");
 
 function completed(drawn: string): string {

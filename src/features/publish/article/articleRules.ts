@@ -14,16 +14,13 @@ interface Place {
   readonly length: number;
 }
 
-/** The character that stands for a picture wherever an article is handled as plain text. */
+/** The character that `asText` writes for a picture. */
 export const PICTURE = "\uFFFC";
 
 /** Characters that don't count toward the length. Ordinary spaces do. */
 const UNSEEN = /[\n\u200b\u00a0]/g;
 
-/**
- * Whether a picture still has to be uploaded. Its address is then the path of a file or, in earlier drafts, a
- * `data:` URL.
- */
+/** Matches a path or, in earlier drafts, a `data:` URL. */
 export const isOnPhone = (address: string): boolean => /^(\/|data:)/.test(address);
 
 export function picturesIn(parts: readonly Insert[]): string[] {
@@ -91,7 +88,7 @@ export function writeArticle(parts: readonly Insert[]): string {
       return;
     }
     const isBesidePicture = [parts[index - 1], parts[index + 1]].some(isPicture);
-    // Empty lines beside a picture only make room for the caret.
+    // Empty lines beside a picture are there for the caret.
     if (insert.trim() || !isBesidePicture) text += insert.replace(/[\u200b\u00a0]/g, "");
   });
   return text.trim();
@@ -102,7 +99,7 @@ const isPicture = (part: Insert | undefined) =>
 
 const PICTURE_ADDRESS = /^https?:\/\/\S+\.(jpe?g|png|webp|gif|bmp|heic)(\?\S*)?$/i;
 
-/** Reads the parts of an article from a description, for drafts that have nothing else. */
+/** Reads the parts of an article from a description, for drafts without stored parts. */
 export function partsOf(description: string): Insert[] {
   return description.split("\n").flatMap((line): Insert[] => {
     const address = line.trim();

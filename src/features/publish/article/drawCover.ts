@@ -55,7 +55,6 @@ function write(
 
 const words = new Intl.Segmenter("zh", { granularity: "word" });
 const letters = new Intl.Segmenter("zh", { granularity: "grapheme" });
-/** Matches punctuation that may not begin a line. */
 const CLOSING = /^[\p{Pe}\p{Pf}\p{Po}]/u;
 const DOTS = "...";
 

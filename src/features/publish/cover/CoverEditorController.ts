@@ -21,7 +21,6 @@ export const COVER = { width: 720, height: 960 };
  */
 const MOVED = 0.002;
 
-/** What a new cover changes in the video's item. */
 export type NewCover = Pick<PublishItem, "cover" | "coverCut">;
 
 type Choice = { readonly frame: number } | "album";
@@ -34,7 +33,7 @@ export class CoverEditorController {
   frames: Blob[] = [];
   isLoading = true;
   isCutting = false;
-  /** A picture chosen from the album, or the video's former cover if that wasn't cut from a frame. */
+  /** A picture chosen from the album, or the video's former cover if there is no `coverCut`. */
   album: Blob | string | undefined = undefined;
   choice: Choice = { frame: 0 };
   image: HTMLImageElement | undefined = undefined;
@@ -147,7 +146,6 @@ export class CoverEditorController {
     }
   }
 
-  /** Selects the last frame if there are now too few frames for the selected one. */
   private closeGap(): void {
     const last = this.frames.length - 1;
     if (last < 0) return CustomSnackBar.showCenterToast("封面帧生成失败");
@@ -161,7 +159,6 @@ export class CoverEditorController {
     return (path && (await readLocalFile(path))) || url;
   }
 
-  /** The former picture stays visible while the selected one is being loaded. */
   private async show(): Promise<void> {
     const { choice } = this;
     const source = choice === "album" ? this.album : this.frames[choice.frame];

@@ -24,13 +24,12 @@ export const LONGEST_TEXT = 500;
 
 type Details = Pick<UnsentPost, "title" | "description" | "city" | "scope">;
 
-/** Controls the editor for a post of pictures or of one video. */
 export class EditorController implements Writing {
   readonly scope = new Scope();
   readonly draft: DraftKeeper;
   readonly media: MediaList;
   private post: UnsentPost;
-  /** What the author has declared about AI. While this is undefined, the pictures and videos decide. */
+  /** While this is undefined, `isAi` depends on the pictures and videos. */
   private declared: PublishRequest["isAi"] | undefined;
   readonly #visit: EditorVisit;
 
@@ -94,7 +93,7 @@ export class EditorController implements Writing {
   }
 
   /**
-   * Hands the post to the publishing queue, which continues without the editor. Returns the tab on which the
+   * Hands the post to the publishing queue, which continues without the editor. Returns a tab on which the
    * post will appear, or undefined if it wasn't handed over.
    */
   async publish(): Promise<Target | undefined> {

@@ -32,7 +32,6 @@ export function openingPost(visit: EditorVisit, draft: Draft | undefined): Unsen
   };
 }
 
-/** Takes all pictures, but only the first video. */
 function itemsIn(original: RecordReader): PublishItem[] {
   const cover = original.filledText("cover_url");
   const isGenerated = original.filledText("generationType") ? true : undefined;
@@ -58,10 +57,7 @@ function tagIdsIn(original: RecordReader): string[] {
   return ids.map((id) => String(id).trim()).filter(Boolean);
 }
 
-/**
- * Collects what the work was generated with, for others to reuse. Leaves out the reference picture and files
- * on this phone.
- */
+/** Collects what the work was generated with, for others to reuse. */
 function recipeIn(original: RecordReader): Record<string, unknown> {
   const parameters = original.inner("generationParams");
   const prompt =

@@ -27,7 +27,6 @@ function openPage(clip: string): EpisodeController {
   return controller;
 }
 
-/** Opens the page anew, and taps 发布到平台. */
 async function publish(clip: string) {
   const controller = openPage(clip);
   await controller.publish();

@@ -45,7 +45,7 @@ export const CATEGORIES = [
 const DAY_MS = 24 * 60 * 60_000;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
 
-/** The videos that each person has published from this device. Only used if the server can't tell. */
+/** The episode videos that each person has published from this device. Only read if the server can't tell. */
 const publishedHere = new OwnedList("published_videos", (record) => ({ url: record.text("url") }));
 
 interface FilmForm {
@@ -55,13 +55,12 @@ interface FilmForm {
   readonly tags: string;
   readonly category: string;
   readonly isPublic: boolean;
-  /** The cover's address on the server; empty if there is none yet. */
   readonly coverUrl: string;
   /** The path of a cover that was chosen on the phone, until it is uploaded. Empty if there is none. */
   readonly ownCover: string;
 }
 
-/** A request to publish without a clear answer. Repeated with the same key, it publishes only once. */
+/** A request to publish without a clear answer so far. Repeated with the same key, it publishes only once. */
 interface SentFilm {
   readonly video: EpisodeVideo;
   readonly once: Decision;
@@ -99,7 +98,7 @@ export class EpisodeController {
       sent: observableRef,
     });
     this.#unsent = new Unsent(() => `film/${this.episodeId}`, this);
-    // The episode may have changed since the last visit. Fields that the person hasn't edited take its new
+    // The episode may have changed since the last visit. Fields that the person hasn't edited take the new
     // values.
     this.form = mergeForm(this.settled, this.form, first);
     this.settled = first;
@@ -211,8 +210,8 @@ export class EpisodeController {
     await this.prepareCover();
     const { form, video } = this;
     const isRepeated = compareStructural(this.sent?.video, video);
-    // An earlier attempt may have published the video with other texts. Deletes that post, since this one
-    // replaces it.
+    // An earlier attempt may have published the video with other details. Deletes that post, since the
+    // new one replaces it.
     if (former && !isRepeated) await deleteArrived(former, once);
     const sent = isRepeated ? this.sent! : { video, once };
     this.noteSent(sent);
@@ -240,7 +239,6 @@ export class EpisodeController {
     return true;
   }
 
-  /** Asks for confirmation if the person seems to have published the video before. */
   private async askAboutPost(decision: Decision): Promise<Decision | undefined> {
     await this.findPost();
     if (this.post === "none") return decision;
@@ -288,7 +286,7 @@ export class EpisodeController {
     bestEffort(ownCopies.delete(path));
   }
 
-  /** Takes a cover made from the video. It doesn't count as an edit. */
+  /** A cover made from the video doesn't count as an edit. */
   private takeMade(coverUrl: string): void {
     this.settled = { ...this.settled, coverUrl };
     this.edit({ coverUrl });

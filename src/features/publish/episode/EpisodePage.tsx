@@ -29,7 +29,7 @@ interface Part {
 export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
   const page = usePage();
   const controller = usePageController(() => new EpisodeController(visit));
-  // The browser's history stores plain data only, and an episode object holds more.
+  // An episode object isn't plain data.
   useEffect(() => pages.keep(page, JSON.parse(JSON.stringify(visit))), [page, visit]);
   const isPublishing = controller.publishing.isBusy;
 

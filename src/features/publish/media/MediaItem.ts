@@ -21,10 +21,10 @@ import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import type { Chosen } from "../chooseMedia";
 
-/** A picture or video in the editor. Files are uploaded while the person writes, or else on publishing. */
+/** Files are uploaded while the person writes, or else on publishing. */
 export class MediaItem {
   state: "preparing" | "idle" | "uploading" | "failed" = "idle";
-  /** How much of the file is uploaded, from 0 to 1. */
+  /** From 0 to 1. */
   progress = 0;
   /** Resolves once the file is stored on the phone. */
   prepared: Promise<void> = Promise.resolve();
@@ -58,7 +58,7 @@ export class MediaItem {
     this.hold(changes);
   }
 
-  /** Rejects if the file can't be read or stored, but not if its upload fails. */
+  /** Rejects if a new file can't be read or stored, but not if its upload fails. */
   async begin(): Promise<void> {
     this.hold(this.plain);
     if (this.#file) await (this.prepared = this.prepare(this.#file));
@@ -102,7 +102,7 @@ export class MediaItem {
     this.show("idle");
   }
 
-  /** Shows the first frame as the video's cover until the author chooses another one. */
+  /** Takes the first frame as the video's cover until the author chooses another one. */
   private async findCover(): Promise<void> {
     const { id, path } = this.plain;
     const file = await (this.#file ?? (path ? readLocalFile(path) : undefined));
@@ -122,10 +122,7 @@ export class MediaItem {
     this.progress = progress;
   }
 
-  /**
-   * Offers a retry for a video if the network failed or a server refused it. A picture whose upload has
-   * failed is uploaded again when the post is published.
-   */
+  /** A picture whose upload has failed is uploaded again when the post is published. */
   private fail(error: unknown): void {
     const offersRetry = this.isVideo && shouldShowVideoUploadRetryOverlay(error);
     this.show(offersRetry ? "failed" : "idle");

@@ -12,7 +12,6 @@ type Mode = "post" | "video";
 interface Options {
   /** Restricts the post to pictures or to a video. */
   mode?: Mode | undefined;
-  /** Keeps the items from being removed or replaced. */
   isLocked?: boolean;
   onChange?: () => void;
   onGenerated?: () => void;
@@ -35,7 +34,6 @@ export class MediaList {
     makeAutoObservable(this, { items: observableRef });
   }
 
-  /** Uploads the items, and those added later, until the page closes. */
   begin(scope: Scope): void {
     this.#scope = scope;
     this.#onChange();
@@ -124,7 +122,7 @@ export class MediaList {
     for (const item of items) void this.send(item, replaced);
   }
 
-  /** Uploads an item. If its file can't be read or stored, the `replaced` item comes back. */
+  /** If the item's file can't be read or stored, the `replaced` item comes back. */
   private async send(item: MediaItem, replaced?: MediaItem): Promise<void> {
     try {
       await Promise.all([item.begin(), item.prepared.then(() => replaced?.end())]);

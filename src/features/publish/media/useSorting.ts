@@ -5,7 +5,6 @@ import type { MediaList } from "./MediaList";
 import type { MediaItem } from "./MediaItem";
 
 const HOLD_MS = 350;
-/** A finger that moves farther than this many pixels is scrolling. */
 const STILL_RADIUS = 8;
 
 /**

@@ -8,7 +8,7 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { MediaSection } from "../media/MediaSection";
 import { LONGEST_TEXT, LONGEST_TITLE, PostUploadController } from "./PostUploadController";
 
-/** A page for the app's developers, which tries the call that creates a post. */
+/** A page for the app's developers. */
 export const PostUploadPage = observer(() => {
   const page = usePage();
   const post = usePageController(() => new PostUploadController());

@@ -136,10 +136,7 @@ export class AssistantTasks {
     return "unchanged";
   }
 
-  /**
-   * Tells the person how a task ended. While a page with the chat is open, only a failure needs a message,
-   * since the chat tells the rest.
-   */
+  /** While a page with the chat is open, only a failure is told here, since the chat tells the rest. */
   private tell(outcome: Outcome): void {
     const { id, title } = this.work.script;
     const text = this.work.messages.at(-1)!.content;

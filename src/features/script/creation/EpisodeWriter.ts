@@ -42,7 +42,6 @@ export class EpisodeWriter {
       const former = wordsOf(this.#find(id));
       const written = await this.#fetchScenes(episode);
       const isNew = wordsOf(written.answer) !== former;
-      // New scenes with the same words aren't taken, unless the server has already saved them.
       if (isNew || written.areScenesCreated) {
         const outcome = await this.#takeScenes(episode, written, basis, agreed);
         if (isNew || outcome === "kept") return outcome;
@@ -110,13 +109,12 @@ export class EpisodeWriter {
     });
   }
 
-  /** Writes an episode's scenes, unless it has some by now. */
   async #addScenes(episode: EpisodeModel, basis: Basis): Promise<boolean> {
     if (hasScenes(this.#find(episode.id))) return false;
     const written = await this.#fetchScenes(episode);
     const scenes = theirScenes(basis, episode, written.answer);
     if (scenes.length === 0) return (await this.#takeScenes(episode, written, basis)) === "written";
-    // Another device has written the episode meanwhile. Its scenes stay, and the new ones are dropped.
+    // The episode has got other scenes meanwhile. They stay, and the new ones are dropped.
     await this.work.takeAnswer(basis, (script) => changePart(script, episode.id, { scenes }));
     return false;
   }
@@ -127,7 +125,6 @@ export class EpisodeWriter {
     return episode;
   }
 
-  /** Has the assistant write the episode's scenes. */
   async #fetchScenes(episode: EpisodeModel): Promise<Written> {
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
@@ -191,7 +188,6 @@ const wordsOf = ({ scenes }: EpisodeModel): string => scenes.map(textOf).join("\
 
 const has = (scenes: readonly SceneModel[], id: string) => scenes.some((scene) => scene.id === id);
 
-/** The episode's scenes in the `basis`, without those of this `answer`. */
 const theirScenes = ({ script }: Basis, { id }: EpisodeModel, answer: EpisodeModel) =>
   script.episodes
     .find((episode) => episode.id === id)

@@ -8,10 +8,7 @@ import { GStorage } from "../../../storage/GStorage";
 import { ownedKey } from "../../../storage/owned";
 import type { AssistantTasks } from "./AssistantTasks";
 
-/**
- * The last request for this script that the person sent from this phone. It survives a reload, and only one
- * browser tab answers it.
- */
+/** The last request for this script that the person sent from this phone. It survives a reload. */
 export class LastRequest {
   /** Whether this tab is waiting for other tabs that may be answering the request. */
   isCatchingUp = false;
@@ -23,10 +20,7 @@ export class LastRequest {
     makeAutoObservable(this, { work: observableRef, tasks: observableRef });
   }
 
-  /**
-   * The request, if its answer has failed or was cut off by a reload. Undefined for requests from other
-   * devices.
-   */
+  /** The request, if its answer has failed or was cut off. Undefined for requests from other devices. */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
     const isOpen = this.isCutOff || messages.at(-1)?.messageType === "error";
@@ -36,7 +30,6 @@ export class LastRequest {
     return isOpen && isOwn && !isWriting && !this.isCatchingUp ? asked : undefined;
   }
 
-  /** Whether the chat ends before an answer: with the person's message, or with a note of progress. */
   get isCutOff(): boolean {
     const last = this.work.messages.at(-1);
     return !!(last?.isUser || last?.metadata?.isUnderWay);

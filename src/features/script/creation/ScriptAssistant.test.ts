@@ -38,7 +38,6 @@ async function begin(wish: string) {
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
 }
 
-/** Changes the first scene, since an episode that is written anew may get the same words again. */
 function reword(work: ScriptWork): void {
   const [scene] = work.script.episodes[0]!.scenes;
   work.change((script) => changePart(script, scene!.id, { description: "雨停了。" }));

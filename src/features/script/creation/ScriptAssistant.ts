@@ -113,10 +113,6 @@ export class ScriptAssistant {
     else await this.#change(content);
   }
 
-  /**
-   * What the answer to this message may replace without a further question. Remembered until a reload, so
-   * that a retry doesn't ask again.
-   */
   #agreedFor({ id }: ChatMessageModel): Set<string> {
     const agreed = this.#agreed.get(id) ?? new Set<string>(RESTORABLE);
     this.#agreed.set(id, agreed);

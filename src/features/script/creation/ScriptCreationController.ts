@@ -88,9 +88,6 @@ export class ScriptCreationController {
     return this.#scriptId === undefined && !this.studio?.work.messages.length;
   }
 
-  /**
-   * The mode of the next message. Unless the person chooses one, it is "edit" as soon as there is an outline.
-   */
   get currentMode(): ScriptCreationMode {
     const hasOutline = this.studio && this.studio.work.script.episodes.length > 0;
     return this.chosenMode ?? (hasOutline ? "edit" : "overview");
@@ -113,7 +110,7 @@ export class ScriptCreationController {
     this.text = text;
   }
 
-  /** Sends the message. If it asks for a new outline, the person first has to accept what they would lose. */
+  /** If the message asks for a new outline, the person first has to accept what they would lose. */
   async send(): Promise<void> {
     const { studio } = this;
     if (!studio || !this.canSend) return;

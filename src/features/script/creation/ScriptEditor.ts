@@ -72,7 +72,6 @@ export class ScriptEditor {
     return this.#added.at(-1) === id;
   }
 
-  /** Ends editing and saves. Returns whether the server or at least the phone has the script. */
   confirm(): Promise<boolean> {
     const numbers = this.work.script.episodes
       .filter((episode) => this.#typed.some(({ id }) => findPart(episode, id)))
@@ -83,7 +82,8 @@ export class ScriptEditor {
   }
 
   /**
-   * Undoes what the person has typed. Parts that they have added stay, and so do words from other devices.
+   * Undoes typed changes that aren't final yet. Parts that the person has added stay, and so do words from
+   * other devices.
    */
   cancel(): void {
     for (const typed of this.#typed.toReversed())
@@ -92,8 +92,8 @@ export class ScriptEditor {
   }
 
   /**
-   * Undoes what the person has typed, and removes the parts that they have added. An added part stays if it
-   * has got other content since, such as shots or words from another device.
+   * Unlike `cancel`, also removes added parts that aren't final yet, except those that have got other content
+   * since, such as shots.
    */
   discard(): void {
     const added = this.#added;

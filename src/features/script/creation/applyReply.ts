@@ -7,7 +7,6 @@ import { rememberName } from "../../../scripts/castNames";
 import { isSame } from "../../../scripts/merge";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
-/** Where the new outline says nothing, the former text stays. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {
   const today = new Date(now());
   const characters = outline.characters.map(withId);
@@ -55,7 +54,7 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
   }, sent);
   const newcomers = answer.characters
     .filter(({ id }) => !sent.characters.some((character) => character.id === id))
-    // New ids, since the assistant may have invented some that belong to parts of another script.
+    // New ids, since those that the assistant has made up may exist in another script.
     .map(withNewId);
   const changed = cast.copyWith({
     ...filled(answer, ["title", "description", "genre"]),
@@ -64,8 +63,6 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     updatedAt: new Date(now()),
   });
   const named = answer.characters.length > 0 ? changed : withCast(sent, changed);
-  // Remembers the former names. The shots' prompts still contain them, and characters' faces are looked up by
-  // name.
   return sent.characters.reduce((script, character) => {
     const isRenamed = script.characters.some(
       ({ id, name }) => id === character.id && name !== character.name,
@@ -141,7 +138,7 @@ function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneM
   });
 }
 
-/** Whether a scene has a stage direction. Answers without one repeat the description in this field. */
+/** Some answers have only an "action", which `SceneModel` reads as both the direction and the description. */
 const isDirected = ({ stageDirection, description }: SceneModel) => stageDirection !== description;
 
 const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>

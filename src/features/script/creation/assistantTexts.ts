@@ -6,10 +6,7 @@ import { now } from "../../../kernel/clock";
 import { changesBetween } from "./changesBetween";
 import { hasScenes } from "./scriptProgress";
 
-/**
- * What messages ask for, unless their words say otherwise: the whole outline, the scenes of an episode, or a
- * change.
- */
+/** "overview" is for the whole outline, "detail" for the scenes of an episode, and "edit" for changes. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
 
 /** How the page was opened: from a page that showed the script, or in another way, such as by a reload. */
@@ -105,7 +102,7 @@ export function changeText(former: ScriptModel, script: ScriptModel): string | u
   ].join("\n");
 }
 
-/** The app's own answers, for messages that leave the assistant nothing to do. */
+/** The app's own answers, for which no AI is asked. */
 export const ANSWERS = {
   detail: "请先创建剧本大纲，然后再进行细化创作。",
   edit: "请先创建剧本后再进行修改。",
@@ -177,7 +174,6 @@ export const isDeclined = (failure: unknown): boolean => statusOf(failure) === 4
 
 export type FailureText = (failure: unknown) => string;
 
-/** Explains why a request failed. */
 export const requestFailure =
   (problem: string): FailureText =>
   (failure) => {

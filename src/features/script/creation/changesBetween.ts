@@ -8,7 +8,7 @@ const LONGEST_QUOTE = 40;
 const BEFORE_PLACE = 12;
 
 interface Change {
-  /** What has changed, as the person reads it, such as "第2集第3场". */
+  /** Such as "第2集第3场". */
   readonly place: string;
   readonly text: string;
 }

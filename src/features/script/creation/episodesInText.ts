@@ -1,8 +1,7 @@
 const JOINED = "[0-9一二两三四五六七八九十第和跟与及到至、,，~～\\s-]*";
 const UNTIL = "写?[到至~～-]";
 /**
- * Matches the names of episodes: "第2、3集" names two, "第2集到第4集" three. "最后一集", "前三集" and "再写3集" name none.
- * Chinese numbers count only after "第".
+ * Matches the names of episodes: "第2、3集" names two, "第2集到第4集" three. "三集", "最后一集" and "再写3集" name none.
  */
 export const EPISODES = new RegExp(
   `(?:第|(?<![0-9下余后前他面的]|再[写来加]|多写)[0-9])(?:${JOINED}[集话]${UNTIL})?${JOINED}[集话]`,

@@ -6,7 +6,7 @@ import { missingForProduction } from "../missingForProduction";
 
 /**
  * Saves the script first, since the server can only plan shots for scenes that it has. Opens the page even if
- * that fails.
+ * the save fails.
  */
 export async function openPostProduction(work: ScriptWork): Promise<void> {
   const missing = missingForProduction(summaryOf(work.script));

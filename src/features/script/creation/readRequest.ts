@@ -4,11 +4,10 @@ import { ANSWERS, type ScriptCreationMode } from "./assistantTexts";
 import { countInText, EPISODES, episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
-/** What a message asks of the assistant. */
 export type ScriptRequest =
-  /** Nothing to do: the app answers by itself. */
+  /** The app answers by itself. */
   | { readonly answer: string }
-  /** Undo the last change. */
+  /** Undo the assistant's last change. */
   | { readonly takesBack: true }
   /** Write a new outline. */
   | { readonly mode: "overview" }
@@ -26,15 +25,15 @@ export interface ScenesRequest {
   readonly isAnew?: boolean;
   /** The number of the episode that the person asked for, if there is no such episode. */
   readonly sought?: number;
-  /** What to change in the scenes after they have been written. */
+  /** What to change in the script after the scenes have been written. */
   readonly wish?: string;
 }
 
-/** Splits a message into clauses: "第2，3集" stays one, "写第2集 要有追车" becomes two. Quotes aren't split. */
+/** Splits a message into clauses: "第2，3集" and "他说“走吧！别回头。”" stay one, "写第2集 要有追车" becomes two. */
 const CLAUSE_END =
   /(?:[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{2}) +(?=[\p{Script=Han}\d]{2})|(?<=除了?第?[^第，]{1,9}[集话])[以之]?外?)(?![^“《]*[”》])/u;
 const { source: NAMES } = EPISODES;
-/** Thanks, greetings, farewells, and words for stopping or thinking. They ask for nothing. */
+/** Words that ask for nothing, such as thanks and greetings. */
 const COURTESY =
   /谢谢?|感谢|辛苦|[你您早]好?|晚安|拜拜?|[再明天]见|在吗|hi|hello|ok|可以|行|对|嗯|哈|收到|明白|没(?:问题|毛病)|不错|[好行]不[好行]|好|棒|绝|牛|完美|喜欢|满意|爱|这样|\p{Extended_Pictographic}|停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|杀青|定稿|累|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}[写弄说聊改]/iu;
 const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗嘞]|[\\p{P}\\s]`;
@@ -47,7 +46,7 @@ const WRITE =
   "写(?!得)|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|(?<=第.*)[来出搞整弄]|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
 const ALL =
   /都|全部?|所有集?|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完(?!整写)/;
-/** Filler words around a request to write scenes, which add nothing to it. */
+/** Words that may stand around a request to write scenes. */
 const AROUND =
   "[几两一二三四五六七八九十\\d]+[集话]|然后|现在|ok|分集|剧集|场景|剧本|正文|内容|详细|完整|对[白话]|请|麻烦|帮[我忙]|想要|[能可好][不否]?[能可好]?以?|直接|快点?|一(?:下|次性?|口气)|试试水?|[看瞧瞅]{2}|出来|下去|重新?|[我你咱们它这那个该样按照给就先也把将再来从头到起出搞整行最前后面和跟与及的得了吧呢啊呀吗嘛啦呗]|[\\p{P}\\s]";
 const WRITING = new RegExp(`(?:重新?)?(?:${WRITE})(?:一下)?`);
@@ -62,7 +61,6 @@ const SPARED =
 const WRITES_ALL = /^(?!.*(?:写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕])).*(?:写|生成|细化)/;
 const BEGINS_ANEW =
   /大纲.{0,9}重[写新来做]|(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
-/** Words that ask for a change. A question, an opinion or a short remark without any of them is only talk. */
 const ASKS_FOR_CHANGE =
   /[把将改换加删让给能重]|^(?:[讲用要]|写(?![得错]))|想[要让]|[主角女男]叫|写[成一]|[写编来]一?[个部]|[更点些]$/;
 const REMARK =
@@ -126,10 +124,7 @@ function readScenes(
   return isPlain ? { ...requestFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
 
-/**
- * Whether the clause contains nothing but these words. Removes them one by one, since a single pattern for
- * the whole clause could take very long.
- */
+/** Removes the words one by one, since a single pattern for the whole clause could take very long. */
 const consistsOf = (words: RegExp, clause: string) => clause.replace(words, "") === "";
 
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
@@ -181,7 +176,6 @@ const isLength = (clause: string) =>
 const isRemark = (said: string) =>
   REMARK.test(said) && !ASKS_FOR_CHANGE.test(said) && !isLength(said);
 
-/** Splits a message, since people say several things in one: what to write, how, and thanks. */
 const clausesOf = (text: string): string[] =>
   text
     .split(CLAUSE_END)

@@ -10,10 +10,7 @@ interface Texts {
 
 const ONLY_HERE = "删除和角色改动仅保存在本机";
 
-/**
- * Saves the script and tells the person how that went. Returns whether the server or at least the phone has
- * the script.
- */
+/** Returns whether the server or at least the phone has the script. */
 export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): Promise<boolean> {
   // Makes the script count as changed, so that it is sent in any case.
   work.change((script) => script.copyWith({}));

@@ -51,7 +51,7 @@ export function removeAndRenumber(script: ScriptModel, ids: readonly string[]): 
 
 const countScenes = (scenes: readonly SceneModel[]) => inOrder(scenes, "sceneNumber");
 
-/** Renumbers the episodes. A title that is only a number, such as "第2集", changes with it. */
+/** Renumbers the episodes, and also titles that are only a number, such as "第2集". */
 const countEpisodes = (episodes: readonly EpisodeModel[]): EpisodeModel[] =>
   inOrder(episodes, "episodeNumber").map((episode) => {
     const title = numberedTitle(episode.episodeNumber);

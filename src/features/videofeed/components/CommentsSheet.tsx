@@ -15,7 +15,6 @@ import { Icon } from "../../../ui/Icon";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./CommentsSheet.module.css";
 
-/** What the sheet shows first: the video's description, its comments, or the field for a new comment. */
 export type CommentsStart = "work" | "comments" | "input";
 
 interface Props {
@@ -54,7 +53,6 @@ export const CommentsSheet = observer(({ item, start, onDrag }: Props) => {
   );
 });
 
-/** The video's whole description, for which there may be no room over the video itself. */
 const Work = observer(({ post }: { post: Post }) => {
   const { author, userId, title, description, region, publishedAt } = ownProfile.signed(post);
   const time = formatCirclePostDisplayTime(publishedAt);

@@ -18,7 +18,7 @@ import { VideoPicture } from "../../../player/VideoPicture";
 
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 
-/** If the screen stays upright, the video itself is rotated. */
+/** If the screen stays upright, the whole view is rotated. */
 export const FullscreenOverlay = observer(({ item }: { item: VideoItemController }) => {
   const page = usePage();
   const controls = usePageController(() => new FullscreenController(item));
@@ -157,8 +157,8 @@ const Marks = observer(({ shown }: { shown: PostOnShow }) => (
 ));
 
 /**
- * Fills the whole screen until the view closes, if the browser allows that. Calls `leave` if it ends earlier,
- * as by the Escape key.
+ * Fills the whole screen until the view closes, if the browser allows that. Calls `leave` if fullscreen ends
+ * earlier, as by the Escape key.
  */
 function useFullscreen(leave: () => void): void {
   const left = useRef(leave);

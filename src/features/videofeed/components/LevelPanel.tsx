@@ -17,7 +17,7 @@ interface Props {
 export function LevelPanel({ label, icon, value, onChange, onIcon }: Props) {
   function follow({ nativeEvent, currentTarget, buttons, type }: PointerEvent<HTMLElement>) {
     if (type === "pointermove" && buttons === 0) return;
-    // Measures within the panel, since the whole screen may be rotated.
+    // Measures within the track, since the whole view may be rotated.
     onChange(Math.min(1, Math.max(0, 1 - nativeEvent.offsetY / currentTarget.offsetHeight)));
   }
 

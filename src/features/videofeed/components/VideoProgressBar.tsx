@@ -10,11 +10,10 @@ import styles from "./VideoProgressBar.module.css";
 
 interface Props {
   player: PlayerCore;
-  /** Called when a finger begins or ends dragging. */
   onDragging?: (isDragging: boolean) => void;
 }
 
-/** How far an arrow key moves the video, in seconds. */
+/** In seconds. */
 const STEP = 5;
 
 export function VideoProgressBar({ player, onDragging }: Props) {
@@ -40,7 +39,7 @@ export function VideoProgressBar({ player, onDragging }: Props) {
 
   function move(event: PointerEvent<HTMLElement>) {
     if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
-    // Measures within the bar, since the whole screen may be rotated.
+    // Measures within the bar, since the fullscreen view may be rotated.
     const { offsetX } = event.nativeEvent;
     const share = Math.min(1, Math.max(0, offsetX / event.currentTarget.offsetWidth));
     bar.current!.style.setProperty("--share", String(share));
@@ -98,7 +97,7 @@ const KeyedProgress = observer(({ player }: Props) => {
 const seekWithin = (player: PlayerCore, position: number) =>
   player.seek(Math.min(position, player.duration - 0.2));
 
-/** Moves the line with a browser animation, which needs no rendering. */
+/** Moves the line with a browser animation, which needs no rendering by React. */
 function runWith(player: PlayerCore, bar: HTMLElement): () => void {
   const line = bar.animate(
     { transform: ["scaleX(0)", "scaleX(1)"] },

@@ -28,7 +28,7 @@ export class ListPlaylist implements Playlist {
     this.start = before.length;
     this.#list = list;
     this.#taken = items.length;
-    // A refresh would begin at the top of the list, and lose the place where the person opened it.
+    // A refresh would begin at the top of the list, and not at the opened video.
     this.refresh = startsHere ? undefined : () => this.beginAnew();
     makeAutoObservable(this, { videos: observableRef });
   }

@@ -36,7 +36,6 @@ function Folded({ text }: { text: string }) {
   useEffect(() => {
     if (isOpen) return;
     const element = words.current!;
-    // Measures the text after the layout, and again when the font size or the screen changes.
     const sizes = new ResizeObserver(() =>
       setLong(element.scrollHeight > element.clientHeight + 1),
     );

@@ -12,7 +12,7 @@ interface Props {
   creation: ScriptCreationController;
 }
 
-/** Checks the scenes again, since a new outline may have removed them while this card stays in the chat. */
+/** A new outline may have removed the scenes while this card stays in the chat. */
 function produce(work: ScriptWork): void {
   if (missingForProduction(summaryOf(work.script)))
     CustomSnackBar.showCenterToast("剧本尚未完全生成，请完成所有场景生成后再进行后期制作");

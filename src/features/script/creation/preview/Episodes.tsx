@@ -134,7 +134,6 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   );
 });
 
-/** The most episodes that the question names, so that it fits on a small phone. */
 const MOST_NAMED = 8;
 
 const confirmBatch = (episodes: readonly EpisodeModel[]) =>

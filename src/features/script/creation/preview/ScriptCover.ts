@@ -33,16 +33,13 @@ const REPLACING = {
   confirmLabel: "重新生成",
 };
 
-/**
- * Gives the reason only for network errors and for errors from the server. Others wouldn't help the person.
- */
 function failureText(failure: unknown): string {
   const hasReason =
     failure instanceof NetworkError || (failure instanceof ApiError && failure.status);
   return hasReason ? `封面生成失败：${messageOf(failure)}` : "封面生成失败，请重试";
 }
 
-/** The script gets its cover even if the page has closed by then. */
+/** A cover that is being drawn reaches the script even if the page closes. */
 class ScriptCover {
   readonly #asking = new OneAtATime();
   readonly #drawing = new OneAtATime();
