@@ -129,9 +129,9 @@ test("doesn't go on to the next video while a finger is seeking", async ({ page 
     .toBe(0);
 
   // A headset can start the video as well.
-  await expect(button(shown(page), "播放")).toBeVisible();
+  await expect(button(page, "播放")).toBeVisible();
   await video.evaluate((element: HTMLVideoElement) => element.play());
-  await expect(button(shown(page), "暂停")).toBeVisible();
+  await expect(button(page, "暂停")).toBeVisible();
 });
 
 test("asks for newer videos when the first is pulled down, and plays on", async ({ page }) => {
