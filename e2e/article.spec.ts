@@ -123,6 +123,11 @@ test("a picture that is still uploading stays in its place, and a word that is s
 test("pasted pictures are published like chosen ones, and stay when the text beside them is deleted", async ({
   page,
 }) => {
+  // A phone's clock may be fast, which mustn't change what an undo brings back.
+  await page.addInitScript(() => {
+    const { now } = Date;
+    Date.now = () => now() + 3_600_000;
+  });
   await openAsNewcomer(page);
   await page.goto("/create/article");
   await page.getByPlaceholder("请输入帖子标题").fill("早市");
@@ -137,13 +142,19 @@ test("pasted pictures are published like chosen ones, and stay when the text bes
   }, html);
   await page.keyboard.insertText("去");
 
-  // A mouse selection of the caption may end slightly above it.
-  const caption = (await body.getByText("看花去").boundingBox())!;
-  await page.mouse.move(caption.x + 100, caption.y + 14);
-  await page.mouse.down();
-  await page.mouse.move(caption.x + 1, caption.y - 3, { steps: 5 });
-  await page.mouse.up();
-  await page.keyboard.press("Backspace");
+  async function deleteCaption(): Promise<void> {
+    // A mouse selection of the caption may end slightly above it.
+    const caption = (await body.getByText("看花去").boundingBox())!;
+    await page.mouse.move(caption.x + 100, caption.y + 14);
+    await page.mouse.down();
+    await page.mouse.move(caption.x + 1, caption.y - 3, { steps: 5 });
+    await page.mouse.up();
+    await page.keyboard.press("Backspace");
+    await expect(body).not.toContainText("看花去");
+  }
+  await deleteCaption();
+  await page.keyboard.press("ControlOrMeta+z");
+  await deleteCaption();
   await page.keyboard.insertText("买菜");
 
   const sending = page.waitForRequest("**/api/v1/newPost/create");

@@ -1,5 +1,4 @@
 import Quill, { Delta, Module, type Range } from "quill/core";
-import { now } from "../../../kernel/clock";
 import { endComposition } from "../../../platform/composition";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ArticlePicture, type PictureLook } from "./ArticlePicture";
@@ -265,9 +264,11 @@ export class ArticleBody {
     this.#text = asText(quill.getContents().ops as Insert[]);
     const change = missingLines(this.#text);
     if (change.length === 0) return false;
+    const { lastRecorded } = quill.history;
     // Joins this change with the one before it, so that a single undo reverts both.
-    quill.history.lastRecorded = now();
+    quill.history.lastRecorded = Infinity;
     quill.updateContents(new Delta(change), USER);
+    quill.history.lastRecorded = lastRecorded;
     return true;
   }
 
