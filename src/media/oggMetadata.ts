@@ -62,7 +62,8 @@ async function* pagesOf(file: Blob): AsyncGenerator<{ at: number; bytes: Bytes }
 function pageLength(bytes: Bytes): number {
   const segments = segmentsOf(bytes);
   const length = segments.reduce((sum, each) => sum + each, HEADER_BYTES + segments.length);
-  return textOf(bytes.subarray(0, 4)) === "OggS" && length <= bytes.length ? length : 0;
+  const isWhole = segments.length === bytes[SEGMENTS] && length <= bytes.length;
+  return textOf(bytes.subarray(0, 4)) === "OggS" && isWhole ? length : 0;
 }
 
 const segmentsOf = (page: Bytes) =>

@@ -56,6 +56,7 @@ it.each([
   ["a photo that lies on its side", jpeg(JFIF, part(0xe1, exif(6))), undefined],
   ["a photo with broken metadata", jpeg(JFIF, part(0xe1, "Exif with a place")), undefined],
   ["a photo with a film behind it", jpeg(part(0xe2, "MPF\0 and more")), undefined],
+  ["a photo with a filling byte", jpeg([0xff], JFIF), undefined],
   ["a photo with a word behind it", [...PLAIN_JPEG, ...bytesOf("place")], undefined],
   ["a PNG with metadata", png(IHDR, chunk("tEXt", "place"), IDAT), png(IHDR, IDAT)],
   ["a PNG that lies on its side", png(IHDR, chunk("eXIf", exif(8)), IDAT), undefined],

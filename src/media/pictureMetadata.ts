@@ -62,7 +62,7 @@ function read(bytes: Bytes): PictureFacts {
 
   function jpegPartAt(at: number): [name: string, length: number] {
     const marker = view.getUint16(at);
-    if (marker < 0xffc0) throw new RangeError("No part begins here");
+    if (marker < 0xffc0 || marker === 0xffff) throw new RangeError("No part begins here");
     // Keeps everything from the first scan on.
     const length = marker === SCAN ? bytes.length - at : 2 + view.getUint16(at + 2);
     const name = textAt(at + 4);
