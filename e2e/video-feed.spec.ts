@@ -157,6 +157,25 @@ test("comes back to the video on show after a reload, with others to follow", as
   await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
 });
 
+test("leads to the author of the video on show, also after a reload on the way from another's page", async ({
+  page,
+}) => {
+  await page.goto("/other-person-home?userId=10000000-0000-4000-8000-000000000007");
+  await inReach(page.locator("article[data-video=true] button")).first().click();
+  const author = shown(page).locator("button strong").first();
+  await playingVideo(page);
+  const first = await author.textContent();
+  await page.reload();
+  await playingVideo(page);
+  while ((await author.textContent()) === first) {
+    await swipe(page);
+    await comeToRest(page);
+  }
+  const name = await author.textContent();
+  await author.click();
+  await expect(inReach(page.getByRole("heading", { name: name! }))).toBeVisible();
+});
+
 test("loads further videos on a swipe after the first request for them failed", async ({
   page,
 }) => {

@@ -54,7 +54,8 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   };
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
-  const { isFromAuthor = false } = feed.visit;
+  const { isFromAuthor = false, post: opened } = feed.visit;
+  const isBackToAuthor = isFromAuthor && post.author.id === opened.author.id;
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
@@ -85,7 +86,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         <DescriptionPanel
           post={post}
           isPrivate={isPrivate}
-          onAuthor={() => (isFromAuthor ? void pages.back() : openPersonPage(post.author))}
+          onAuthor={() => (isBackToAuthor ? void pages.back() : openPersonPage(post.author))}
           onExpand={isPrivate ? undefined : () => void showComments(feed, item, "work")}
         />
         {!isPrivate && (
