@@ -52,7 +52,7 @@ test("an article is written over a reload, published once, and read by others", 
   await page.keyboard.press("ControlOrMeta+z");
   await expect(page.getByText("10/20000")).toBeVisible();
 
-  // The browser needs a moment to store the text.
+  // The app needs a moment to store the text.
   await page.waitForTimeout(1000);
   await page.reload();
   await expect(title).toHaveValue("窗台上的郁金香");

@@ -43,7 +43,6 @@ const scrollTo = (page: Page, pixelsAboveEnd: number) =>
 
 async function talkTo(page: Page, id: string): Promise<void> {
   await page.goto(`/chat/${id}`);
-  // The peer's name shows once the conversation has loaded.
   await expect(page.getByRole("heading", { name: /^用户/ })).toBeVisible();
 }
 

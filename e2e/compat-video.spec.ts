@@ -11,7 +11,6 @@ const copies = (page: Page) =>
     return (await cache.keys()).map(({ url }) => new URL(url).pathname);
   });
 
-/** Waits until the video plays, and gives how many seconds of it were loaded by then. */
 async function watch(page: Page): Promise<number> {
   const moving = await page.waitForFunction(() => {
     const video = document.querySelector("video");

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from "@playwright/test";
 import { button, openSampleProduction } from "./person";
 
-/** A photo as large as those of a phone's camera. */
 async function photo(page: Page, colour: string) {
   const base64 = await page.evaluate((fill) => {
     const canvas = document.createElement("canvas");

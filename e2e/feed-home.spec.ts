@@ -28,7 +28,6 @@ async function drag(page: Page, from: [number, number], to: [number, number]): P
   await finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 }
 
-/** Scrolls down, and gives the scroll position once the list stands still. */
 async function scrollDown(page: Page): Promise<number> {
   for (let time = 0; time < 2; time++) await drag(page, [200, 650], [200, 150]);
   let top: number;
@@ -136,7 +135,6 @@ test("corrects the hearts of cards that stay through a login", async ({ page }) 
   const firstAnswer = page.waitForResponse(FEED_CALL);
   await openApp(page);
   const [first, second] = (await (await firstAnswer).json()).data.items;
-  // From now on the feed returns only another post.
   const items = [{ ...first, post_id: "another" }];
   await page.route(FEED_CALL, (route) =>
     route.fulfill({ json: { success: true, data: { items } } }),

@@ -30,7 +30,6 @@ async function openAgainFromList(page: Page): Promise<void> {
 const mark = (page: Page, name: string) => button(page, new RegExp(`^${name} \\d`));
 const likeOf = (page: Page) => page.locator("form").getByRole("button", { name: /^赞 / });
 
-/** Notes the address of another app instead of opening it. */
 function stayInApp(): void {
   navigation.addEventListener("navigate", (event) => {
     if (event.destination.url.startsWith("http")) return;

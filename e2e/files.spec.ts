@@ -5,7 +5,6 @@ import { button, field, openAsNewcomer } from "./person";
 const PLACE = "31.2304N 121.4737E";
 const lengthOf = (bytes: Buffer, before: number) => Buffer.from([0, 0, 0, bytes.length + before]);
 
-/** A photo with its location in the Exif data and in the file name. */
 async function photo(page: Page) {
   const picture = await page.screenshot({ type: "jpeg" });
   const note = Buffer.from(`Exif\0\0${PLACE}`);

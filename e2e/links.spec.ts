@@ -36,7 +36,6 @@ test.beforeAll(async ({ playwright, baseURL }) => {
   await request.dispose();
 });
 
-/** Opens the app as an installed one. The returned function opens a link in it, as the phone does. */
 async function openInstalledApp(page: Page): Promise<(link: string) => Promise<void>> {
   await page.addInitScript(() => {
     const value = { setConsumer: (launch: unknown) => Object.assign(window, { launch }) };

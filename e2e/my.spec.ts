@@ -16,7 +16,6 @@ const COVER = "/media/pictures/sea.webp";
 const card = (page: Page, title: string) =>
   inReach(page.getByRole("article")).filter({ hasText: title }).getByRole("button").first();
 
-/** Signs in as a new user, publishes posts as if from another phone, and waits for their reviews. */
 async function arriveWithWorks(page: Page, titles: readonly string[]): Promise<void> {
   await page.goto("/login");
   const signed = page.waitForRequest((request) => "authorization" in request.headers());

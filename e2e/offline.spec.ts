@@ -8,10 +8,9 @@ test.use({ serviceWorkers: "allow" });
 
 const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7", "base64");
 
-/** Opens the app and waits until the service worker answers its requests. */
 async function openKeptApp(page: Page): Promise<void> {
   await openApp(page);
-  // Asks for the worker's state, since Firefox doesn't update `controller`.
+  // Asks the registration, since Firefox doesn't update `controller.state`.
   const worker = () =>
     page.evaluate(async () => (await navigator.serviceWorker.getRegistration())?.active?.state);
   await expect.poll(worker).toBe("activated");

@@ -3,7 +3,6 @@ import { test as base, expect, type Page } from "@playwright/test";
 import { createServer } from "../server/createServer";
 import { button, closeDevices, newDevice, openAsAuthor, settle } from "./person";
 
-/** Making a film takes a while, and much longer on a busy machine. */
 const PATIENCE = { timeout: 200_000 };
 
 const test = base.extend({

@@ -20,7 +20,7 @@ test.beforeEach(async ({ page }) => {
   await expect(balance(page)).toHaveText("0");
 });
 
-/** Returns to the app. The tap closes the cashier's window, which the browser may report as a failed click. */
+/** The tap closes the cashier's window, which may be reported as a failed click. */
 async function goBackToApp(cashier: Page) {
   const closed = cashier.waitForEvent("close");
   await button(cashier, "返回澜朵")

@@ -43,14 +43,12 @@ export async function settle(page: Page): Promise<void> {
   await expect(moving).toHaveCount(0);
 }
 
-/** Waits until no CSS transition is running, such as that of a pager after a swipe. */
 export async function comeToRest(page: Page): Promise<void> {
   await page.waitForFunction(
     () => !document.getAnimations().some((each) => each instanceof CSSTransition),
   );
 }
 
-/** Opens the app as a user who has already accepted the terms and closed the check-in popup. */
 export async function openApp(page: Page): Promise<void> {
   await tapLikeAPerson(page);
   const canKeep = page.context().browser()?.browserType().name() === "chromium";
@@ -167,7 +165,7 @@ export async function openSampleProduction(page: Page): Promise<void> {
   await settle(page);
 }
 
-/** Found by its title, since other tests change the sorting of the author's scripts. */
+/** Found by its title, since other tests change the order of the author's scripts. */
 export function sampleScriptCard(page: Page): Locator {
   return inReach(page.getByRole("article")).filter({ hasText: "第三条规矩" });
 }
@@ -184,7 +182,6 @@ export async function openAsNewcomer(page: Page): Promise<void> {
   await signInBySms(page, newPhone());
 }
 
-/** Waits until a new post has passed its review, so that everybody can see it. */
 export async function passReview(request: APIRequestContext, post_id: string): Promise<void> {
   const ask = () => request.post("/api/v1/newPost/info", { data: { post_id } });
   await expect.poll(async () => (await ask()).status(), { timeout: 20_000 }).toBe(200);

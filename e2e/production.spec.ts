@@ -1,7 +1,6 @@
 import { expect, test } from "@playwright/test";
 import { button, openSampleProduction, settle } from "./person";
 
-/** Making a film takes a while, and much longer on a busy machine. */
 const PATIENCE = { timeout: 200_000 };
 
 test("a scene becomes a film, whatever is reloaded on the way, and is published", async ({

@@ -116,7 +116,6 @@ test(
     await page.getByRole("dialog").getByRole("button", { name: "确认注销" }).click();
     await expect(page.getByText(/^注销申请已提交/)).toBeVisible();
     await expect(page).toHaveURL("/home");
-    // The other device notices by itself that the account was deleted.
     await expect(elsewhere).toHaveURL("/home", { timeout: 20_000 });
   },
 );

@@ -13,7 +13,6 @@ import {
 
 const PASSWORD = "story2025";
 const TABS = ["首页", "圈子", "消息", "我的"];
-/** Matches requests whose answers have the same texts for every user. */
 const FOR_ALL = /(tag|division|activity)\/list|newPost\/info |"type_list":\[1,2\]/;
 const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
 
@@ -38,10 +37,7 @@ async function register(request: APIRequestContext, mark: string): Promise<Perso
   return { phone, mark };
 }
 
-/**
- * Puts the signed-in person's mark before the texts in the server's answers, except for content that is the
- * same for everybody.
- */
+/** Puts the signed-in person's mark before texts in the server's answers. */
 async function markReplies(page: Page, people: readonly Person[]): Promise<void> {
   const owners = new Map<string, Person | undefined>();
   await page.route("**/api/v2/login/password", async (route) => {
@@ -63,7 +59,7 @@ async function markReplies(page: Page, people: readonly Person[]): Promise<void>
   });
 }
 
-/** Notes at every repaint whether a text of the former user still shows. Runs in the page. */
+/** Runs in the page. */
 function watchFrames(): void {
   const watch = { banned: "", seen: [] as string[] };
   Object.assign(window, { watch });
@@ -80,7 +76,7 @@ const ban = (page: Page, mark: string) =>
 
 const CHAT_PICTURE = "/media/from-a-chat.webp";
 
-/** Caches a picture, as the service worker does. Runs in the page. */
+/** Runs in the page. */
 async function keepPicture(address: string): Promise<void> {
   const pictures = await caches.open("appImageCacheKey");
   await pictures.put(address, new Response());

@@ -23,7 +23,6 @@ async function choose(page: Page, script: string, path: string): Promise<void> {
   await page.locator("input").setInputFiles(path);
 }
 
-/** Uploads the chosen file. Gives its address or, after a failure, the error message. */
 function upload(page: Page): Promise<string> {
   return page.evaluate(() => {
     const file = document.querySelector("input")!.files![0]!;

@@ -22,7 +22,6 @@ interface Point {
   y: number;
 }
 
-/** Puts a finger down at the first point and moves it through the others. The returned function lifts it. */
 async function press(page: Page, [first, ...others]: Point[]): Promise<() => Promise<void>> {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: Point[]) =>
@@ -85,7 +84,7 @@ test(
 );
 
 test("loads a video without a tap after it failed at first", async ({ page }) => {
-  // Matches uploaded videos too, since the newest may be one that another test has published.
+  // Matches uploaded videos too, since the first may be one that another test has published.
   const isVideo = /\/media\/.*\.(mp4|m3u8)/;
   await page.route(isVideo, (route) => route.abort());
   await openFirstVideo(page);

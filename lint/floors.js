@@ -100,7 +100,7 @@ const UNTYPED = new Set(["checkbox", "radio", "range", "file"]);
 
 /**
  * People must type into the fields of `src/ui/form/`. With others, the app may not ask before a page with
- * unsaved text is left. Inputs with `autoComplete` are exempt.
+ * unsaved text is left.
  */
 const ownFields = {
   create(context) {

@@ -5,7 +5,7 @@ const SLOWDOWN = 4;
 
 /** Each call starts a new browser, so that its cache is empty. */
 export async function withPage(use, options = {}) {
-  // Imported only now, as the script installs the packages first.
+  // Imported only now, as `bench.js` installs the packages first.
   const { chromium } = await import("@playwright/test");
   const browser = await chromium.launch({ executablePath: installChromium() });
   try {

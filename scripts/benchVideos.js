@@ -1,4 +1,3 @@
-/** Measures the video feed beside a bare element in which the same video is loaded already. */
 import {
   frameLengths,
   GOOD_FRAME_MS,

@@ -1,4 +1,4 @@
-/** Also runs before the packages are installed, so it imports only from Node itself. */
+/** Also runs before the packages are installed, so this file imports only from Node itself. */
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";

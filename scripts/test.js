@@ -13,7 +13,6 @@ rmSync(RESULTS, { recursive: true, force: true });
 mkdirSync(RESULTS);
 
 const total = { passed: 0, failed: 0 };
-/** Browser tests that failed first and passed when tried again. */
 let secondTries = 0;
 
 check("types", () => run("npx", ["tsc"]));

@@ -16,7 +16,6 @@ interface Counter {
 const KEPT_EVENTS = 1000;
 const LONGEST_EVENT = 8000;
 
-/** Keeps only the newest analytics events, so that the database stays small. */
 export class EventLog {
   private readonly events: Collection<KeptEvent>;
   private readonly counters: Collection<Counter>;

@@ -6,7 +6,6 @@ export interface Fault {
   readonly path: string;
   readonly status?: number | undefined;
   readonly delayMs: number;
-  /** Cuts the connection instead of answering. */
   readonly losesAnswer: boolean;
   times: number;
 }

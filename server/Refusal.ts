@@ -1,4 +1,4 @@
-/** An error whose text the caller may see. All other errors are answered with a general text. */
+/** An error whose text the caller may see. */
 export class Refusal extends Error {
   readonly status: number;
   readonly code: string | undefined;
@@ -15,7 +15,7 @@ export class Refusal extends Error {
 
 const FLAWED = "提交的内容有误，请检查后重试";
 
-/** For a malformed request: the person reads `text`, and the app's developer reads `problem`. */
+/** The person reads `text`, and the app's developer reads `problem`. */
 export function flawed(problem: string, text = FLAWED): Refusal {
   return new Refusal(400, text, "flawed_request", { problem });
 }

@@ -94,7 +94,6 @@ const FRAME_LIMIT_BYTES = 256 * 1024;
 export interface ServerOptions {
   /** The folder for the server's data. Without it, nothing is kept after a stop. */
   dataDir?: string;
-  /** The folder of the built app, if this server is to serve the app too. */
   webRoot?: string;
   clock?: () => number;
   onSms?: SmsListener;
@@ -102,16 +101,11 @@ export interface ServerOptions {
   codesPerHour?: number;
   /** How long the simulated script assistant and the reviews of new posts take at least. */
   thinkingMs?: number;
-  /** The samples with which an empty database begins: all by default. Tests start faster with fewer. */
+  /** The samples with which an empty database begins. */
   samples?: "all" | "people" | "none";
-  /** Adds the `/dev` calls, which open any account: for tests, and for trying things on this machine. */
+  /** Adds the `/dev` calls, which open any account. */
   hasDevCalls?: boolean;
-  /**
-   * If `false`, leaves out the calls and fields that only this server has, to test that the app works without
-   * them.
-   */
   hasOwnCalls?: boolean | undefined;
-  /** The IP addresses of the reverse proxies whose forwarding headers are trusted. */
   trustedProxy?: string | undefined;
 }
 
@@ -162,7 +156,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
   if (!hasOwnCalls) hideOwnCalls(app, backend);
-  // No timer ends reviews or delivers orders, so each request first does what is due by now.
+  // No timer ends reviews or delivers orders.
   app.addHook("preHandler", async () => {
     backend.reviews.settle();
     backend.orders.settle();
@@ -170,7 +164,6 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   translateMediaAddresses(app);
   const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
   app.register(async (calls) => {
-    // No answer of these routes is cached, unless the route sets another header.
     calls.addHook("onRequest", async (_request, reply) => {
       reply.headers({ "cache-control": "no-store", date: new Date(clock()).toUTCString() });
     });

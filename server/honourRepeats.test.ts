@@ -71,7 +71,6 @@ it("places one membership order for one key, though it is asked for by GET", asy
   expect((await order()).json().data.order_id).toBe(data.order_id);
 });
 
-/** Makes a request fail at the given write, as if the server had been stopped there. */
 async function stopAt(write: string, ask: () => Promise<{ status: number }>): Promise<void> {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   db.exec(`CREATE TRIGGER stop BEFORE ${write} BEGIN SELECT RAISE(ABORT, 'stopped'); END`);

@@ -28,12 +28,11 @@ interface Work {
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
-/** Requests whose replies are still to be stored, each with the id for its reply. */
 const toKeep = new WeakMap<FastifyRequest, string>();
 
 /**
  * A request that is repeated with the same "Idempotency-Key" gets the first reply, and its work isn't done
- * again. If the first try failed, the work is tried again.
+ * again. A GET counts only with `isDeed`.
  *
  * With such a key, the changes that a route makes are stored in one transaction with its reply. If the route
  * awaits something, this holds only for what it does in `commit`.

@@ -54,7 +54,6 @@ async function start() {
     process.exitCode = 1;
     return app.close();
   }
-  // The campaign pages have a port of their own. If it is taken, the app works without them.
   await campaigns
     .listen({ port: campaignPort(port), host })
     .catch(() => console.warn(`端口 ${campaignPort(port)} 已被占用，活动页面暂时打不开。`));

@@ -11,7 +11,6 @@ const PROBLEMS: Record<string, string> = {
   SQLITE_NOTADB: DAMAGED,
 };
 
-/** Data of an older version is first converted by the missing steps. */
 export function openData(dataDir: string, steps: readonly Step[]): Database.Database {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, "data.sqlite");

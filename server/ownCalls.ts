@@ -2,7 +2,6 @@ import type { FastifyInstance, FastifyReply } from "fastify";
 import type { Backend } from "./Backend";
 import { plainAnswer } from "./aiStandIn/screenwriter/plainAnswer";
 
-/** Calls that only this server has. */
 const OWN_CALLS = new Set([
   "PUT /api/v1/projects/:id/script",
   "POST /api/v1/newPost/withdraw",
@@ -97,7 +96,6 @@ function unworded(payload: Payload): Payload {
   return JSON.stringify(payload).includes(".mp4") ? without("task_status")(payload) : payload;
 }
 
-/** Sends a refusal as the `data` of a successful answer. */
 function refusedInside(payload: Payload, reply: FastifyReply): unknown {
   if (payload.success) return payload;
   reply.code(200);

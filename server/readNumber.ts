@@ -1,6 +1,5 @@
 const DIGITS = "零一二三四五六七八九";
 
-/** Matches a number in digits, or one up to 99 in Chinese. */
 export const NUMBER = "(?:\\d+|[一二两三四五六七八九十]+)";
 
 /** The value of a number such as "12" or "十二" (Chinese only up to 99). Most other texts give 0. */

@@ -14,7 +14,7 @@ type Match<T> = { readonly [Field in keyof T]?: (T[Field] & Value) | null | unde
   readonly [path: `$.${string}`]: Value;
 };
 
-/** JSON documents of one kind, in the order in which they were first put. */
+/** JSON documents of one kind, in the order in which they were added. */
 export interface Collection<T extends Stored> {
   get(id: string): T | undefined;
   all(): T[];
@@ -24,10 +24,7 @@ export interface Collection<T extends Stored> {
    */
   listing<Listed>(expression: string): () => Listed[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
-  /**
-   * One page of the matching documents, and the number of all that match. The newest come first, or those
-   * with the highest value in the field `by`.
-   */
+  /** The newest come first, or those with the highest value in the field `by`. */
   page<Left extends keyof T & string = never>(
     match: Match<T>,
     asked: AskedPage,
@@ -43,7 +40,6 @@ export interface Collection<T extends Stored> {
 }
 
 export interface Store {
-  /** For data with tables of its own. */
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
   transaction<R>(work: () => R): R;

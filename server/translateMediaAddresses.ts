@@ -6,10 +6,7 @@ const PATH = "/media/";
 /** The deepest nesting that a request may have, as thousands of levels would overflow the stack. */
 const DEEPEST = 20;
 
-/**
- * Clients use whole URLs of the server's pictures and videos. The server stores them as paths, which stay
- * right when its host changes.
- */
+/** Stored as paths, media addresses stay right when the server's host changes. */
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
     const { shorten } = mediaAddresses(request);
@@ -55,7 +52,6 @@ function mapTexts(value: unknown, change: (text: string) => string, levels: numb
   return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, map(inner)]));
 }
 
-/** Whether a value is a plain object, and not the bytes of a file, for example. */
 function isPlain(value: unknown): value is object {
   if (typeof value !== "object" || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);

@@ -40,7 +40,6 @@ export function pageFileFor(url: string, headers: IncomingHttpHeaders): string {
   return isFramedPolicy(url, headers) ? PRIVACY_POLICY : "index.html";
 }
 
-/** Whether an address without a file leads to the app. */
 export function isPage(method: string, url: string): boolean {
   return method === "GET" && !/^\/(api|auth|dev|assets)(?![^/?])/.test(url);
 }

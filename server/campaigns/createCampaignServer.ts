@@ -6,14 +6,14 @@ import { mediaRoutes } from "../routes/media";
 
 const PAGES = fileURLToPath(new URL("pages", import.meta.url));
 
-/** The port of the campaign pages is this much above the app's. `VITE_LINK_ROOTS` in `.env` must match. */
+/** `VITE_LINK_ROOTS` in `.env` and in `scripts/dev.js` must match. */
 const PORT_DISTANCE = 1000;
 
 export const CAMPAIGN_PATH = "/activity/";
 
 export const campaignPort = (port: number) => port + PORT_DISTANCE;
 
-/** The origin of the campaign pages for the sender of this request. Empty if the server itself sent it. */
+/** Empty if the server itself sent the request. */
 export function campaignOrigin({ protocol, hostname, socket }: FastifyRequest): string {
   return socket.localPort ? `${protocol}://${hostname}:${campaignPort(socket.localPort)}` : "";
 }
@@ -32,7 +32,6 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   const ask = (url: string, payload: object) =>
     app.inject({ method: "POST", url, payload, headers: { host: "app" } });
 
-  /** The hottest short dramas, as a guest of the app sees them. */
   server.get("/activity/works", async (_request, reply) => {
     const tags = await ask("/api/v1/tag/list", {});
     const drama = tags.json().data?.items.find(({ name }: { name: string }) => name === "短剧");

@@ -9,7 +9,7 @@ interface CheckIn {
   readonly daysInCycle: number;
 }
 
-/** The knowledge value for each check-in of a cycle. A new cycle begins after a missed day or a full cycle. */
+/** The knowledge value for each check-in of a cycle. */
 export const CHECK_IN_REWARDS = [100, 200, 100, 100, 100, 100, 400];
 
 export class CheckIns {

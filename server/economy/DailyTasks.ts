@@ -6,7 +6,6 @@ import type { Wallet } from "./Wallet";
 type DeedKind = "watch" | "finish" | "comment" | "like" | "favourite";
 
 export interface Deed {
-  /** "watch" is five seconds of a video, "finish" nearly all of it. */
   readonly kind: DeedKind;
   readonly postId: string;
   readonly place: "home" | "circle";
@@ -27,7 +26,7 @@ interface Task {
 interface AcceptedTask {
   readonly id: string;
   readonly day: string;
-  /** The posts that have counted for the task, each once. */
+  /** The posts that have counted for the task. */
   readonly postIds: readonly string[];
 }
 
@@ -96,7 +95,6 @@ const TASKS: readonly Task[] = [
   },
 ];
 
-/** Small tasks that begin anew every day. Only what people do after accepting a task counts. */
 export class DailyTasks {
   private readonly accepted: Collection<AcceptedTask>;
 

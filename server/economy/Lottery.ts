@@ -24,7 +24,6 @@ export interface Draw {
   readonly createdAt: number;
 }
 
-/** The prizes in the order in which the lottery's board shows them. */
 export const PRIZES: readonly Prize[] = [
   { id: 1, name: "100学识值", chances: 180, knowledge: [100, 100] },
   { id: 2, name: "苹果AirPods耳机", chances: 1 },

@@ -63,7 +63,6 @@ export class Orders {
     return order;
   }
 
-  /** All orders of the same checkout: the pending ones if `order` is pending, otherwise the others. */
   togetherWith(order: Order): Order[] {
     const { checkoutId, accountId, state } = order;
     if (!checkoutId) return [order];
@@ -81,7 +80,6 @@ export class Orders {
     return open.filter(({ goods }) => goods.kind === "ware" && goods.wareId === wareId);
   }
 
-  /** With a `checkoutId`, the order joins that checkout. */
   move(order: Order, method: PayMethod, checkoutId: string | undefined): Order {
     const moved: Order = { ...order, method, ...(checkoutId && { checkoutId }) };
     this.orders.put(moved);
@@ -151,10 +149,7 @@ export class Orders {
     else if (goods.kind === "ware") this.market.handOver(accountId, goods, id, yuan, title);
   }
 
-  /**
-   * The first package can be bought once, but may have several unpaid orders. Paying one cancels
-   * the others.
-   */
+  /** The first package can be bought once, but may have several unpaid orders. */
   private cancelOtherFirstPackages(accountId: string): void {
     for (const { id } of this.firstPackagesOf(accountId)) this.cancel(id);
   }

@@ -9,10 +9,7 @@ export function chinaDay(at: number, daysLater = 0): string {
 
 export const chinaMonth = (at: number): string => chinaDay(at).slice(0, 7);
 
-/**
- * Midnight in China on the same day of a later month. A day that the month lacks, such as 31 April, becomes
- * one of the next month.
- */
+/** A day that the month lacks, such as 31 April, becomes one of the next month. */
 export function chinaMidnight(at: number, monthsLater: number): number {
   const date = new Date(at + OFFSET_MS);
   const month = date.getUTCMonth() + monthsLater;

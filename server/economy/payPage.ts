@@ -66,7 +66,6 @@ export function payPage(orders: readonly Order[]): string {
   const { method, state } = orders[0]!;
   const yuan = amountOf(orders);
   const { name, colour } = PROVIDERS[method];
-  // A "confirmed" order is shown as paid: the buyer needn't wait for the provider's report.
   const outcome = state === "pending" ? undefined : state === "cancelled" ? state : "paid";
   const heading = outcome ? OUTCOMES[outcome].heading : "澜朵";
   return `<!doctype html>

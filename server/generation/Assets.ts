@@ -6,12 +6,10 @@ import type { AskedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
-/** A person or thing that a picture is to show. */
 export type StoredSource =
   | { readonly url: string; readonly isFace?: boolean; readonly words?: string }
   | Exclude<Source, { readonly bytes: Uint8Array }>;
 
-/** Pictures or a video that somebody wants made. */
 export interface Work {
   readonly type: "image" | "video";
   readonly prompt: string;
@@ -23,20 +21,17 @@ export interface Work {
   readonly params: Readonly<Record<string, unknown>>;
   /** The app's page on which somebody can try again after a failure. Missing for jobs from scripts. */
   readonly form?: string;
-  /** The shot of a script that the video is for. */
   readonly shot?: ShotPlace & { readonly ratio: string };
-  /** The prompt without people's names, so that no sea is drawn for somebody called 林海. */
+  /** The prompt without people's names. */
   readonly seen?: string;
   /** The id of the scene in the script. */
   readonly setting?: string;
   readonly sources?: readonly StoredSource[];
   /** How far a repainted picture may differ from the one that the person sent, from 0 to 1. */
   readonly strength?: number | undefined;
-  /** The model's own style, for prompts that ask for none. */
   readonly manner?: StyleName | undefined;
   readonly resolution?: string;
   readonly seconds?: number;
-  /** The addresses of a video's first and last picture, and of the voice that speaks in it. */
   readonly frames?: {
     readonly first?: string | undefined;
     readonly last?: string | undefined;

@@ -43,7 +43,6 @@ export class Footage {
     return { sources, seen, setting: sceneId };
   }
 
-  /** Adds to `place` what the shot is like now, so that later changes can be noticed. */
   remember(accountId: string, place: ShotPlace): ShotPlace {
     const shot = shotIn(this.findScene(accountId, place.sceneId), place);
     return {
@@ -79,7 +78,6 @@ export class Footage {
       this.changeShot(accountId, place, { selected_image_url });
   }
 
-  /** Changes nothing if the shot's text has changed since the job began. */
   changeShot(accountId: string, place: ShotPlace, changes: Partial<Shot>): void {
     const { sceneId, description } = place;
     const scene = this.findScene(accountId, sceneId);

@@ -1,8 +1,8 @@
-/** A shot's place in a script. The optional fields say what the shot was like when a job for it began. */
+/** The optional fields say what the shot was like when a job for it began. */
 export interface ShotPlace {
   readonly sceneId: string;
   readonly number: number;
-  /** The shot's text when the job began. After a new plan, another shot may have the same number. */
+  /** After a new plan, another shot may have the same number. */
   readonly description?: string | undefined;
   readonly images?: readonly string[] | undefined;
   readonly clip?: string | undefined;

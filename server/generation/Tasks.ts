@@ -30,7 +30,7 @@ export interface Task {
 
 export const OUTCOMES = ["done", "failed", "empty", "endless", "unaffordable"] as const;
 
-/** What `/dev/generation` makes happen to the next task. */
+/** `/dev/generation` sets the outcomes of the next tasks. */
 export interface Trial {
   readonly outcome: (typeof OUTCOMES)[number];
   readonly delayMs: number;
@@ -73,7 +73,6 @@ export class Tasks {
     this.tasks = store.collection("tasks");
   }
 
-  /** Sets the outcomes of the next tasks, one for each. */
   try(...trials: readonly Trial[]): void {
     this.trials.push(...trials);
   }
@@ -83,7 +82,6 @@ export class Tasks {
     this.paying.add(accountId);
   }
 
-  /** Gives 0 while the month's free allowance lasts, and `points` after that. */
   priceFor(accountId: string, type: Work["type"], points: number): number {
     if (this.paying.has(accountId)) return points;
     const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
@@ -105,7 +103,6 @@ export class Tasks {
     return task;
   }
 
-  /** Makes pictures. Returns a function that stores them as the person's assets. */
   async prepare(
     accountId: string,
     work: Work,
@@ -144,19 +141,16 @@ export class Tasks {
     return this.assets.madeBy(task.id);
   }
 
-  /** An estimate in percent, which stays below 100 until the task has ended. */
   progressOf({ state, startedAt, work }: Task): number {
     if (state !== "running") return 100;
     return Math.min(95, Math.floor(((this.clock() - startedAt) / USUAL_MS[work.type]) * 100));
   }
 
-  /** Gives up late tasks, and restarts, where it can, those that a stop of the server cut off. */
   settle(): void {
     for (const task of this.tasks.where("state", "running"))
       inBackground(() => this.lookAfter(task));
   }
 
-  /** Deletes what was uploaded only for tasks that have ended. */
   forgetUploads(): void {
     for (const task of this.tasks.all()) if (task.state !== "running") this.forgetUploadsOf(task);
   }

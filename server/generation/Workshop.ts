@@ -29,7 +29,6 @@ interface Made extends Size {
 
 const FOLDER = "made";
 const LONGEST_JOIN = 60;
-/** The most pixels that a video's longer side may have. */
 const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
 

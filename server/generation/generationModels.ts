@@ -5,7 +5,6 @@ type Need = "optional" | "required";
 
 interface Model {
   readonly id: string;
-  /** The name that requests send. */
   readonly nameId: string;
   readonly name: string;
   readonly detail: string;

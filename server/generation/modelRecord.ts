@@ -1,6 +1,5 @@
 import type { ImageModel, VideoModel } from "./generationModels";
 
-/** `value` begins with the ratio that people see. The part after the "-" is the quality. */
 const IMAGE_SIZES = [
   { value: "9:16-2K", width: 1440, height: 2560 },
   { value: "16:9-2K", width: 2560, height: 1440 },

@@ -1,12 +1,10 @@
 import type { Ware } from "./Market";
 
-/** A set of pictures of one person. */
 export interface Face extends Ware {
   readonly name: string;
   readonly description: string;
   readonly tags: readonly string[];
   readonly imageUrls: readonly string[];
-  /** Pictures that only the owner sees until the face is next put on offer. */
   readonly unofferedUrls?: readonly string[];
   readonly removedPictures?: readonly RemovedPicture[];
   readonly profession?: string;
@@ -18,7 +16,6 @@ export interface Face extends Ware {
 export interface RemovedPicture {
   /** A new address, which only the buyers in `buyerIds` get. */
   readonly url: string;
-  /** The picture's place among those on offer. */
   readonly index: number;
   readonly buyerIds: readonly string[];
 }

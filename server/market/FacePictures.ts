@@ -51,7 +51,6 @@ export class FacePictures {
     this.moves = store.collection("moved_pictures");
   }
 
-  /** Checks all pictures before storing any. */
   async add(ownerId: string, images: readonly Buffer[]): Promise<string[]> {
     const checked = images.map((bytes) => ({ id: randomUUID(), type: typeOf(bytes), bytes }));
     await Promise.all(
@@ -63,7 +62,6 @@ export class FacePictures {
     });
   }
 
-  /** Adds a sample picture from `media/pictures/`, as if the owner had uploaded it. */
   addSample(ownerId: string, name: string): string {
     const base64 = readFileSync(
       new URL(`../media/pictures/${name}.webp`, import.meta.url),
@@ -110,7 +108,6 @@ export class FacePictures {
     return to;
   }
 
-  /** The present address of a picture, which may have moved several times. */
   placeOf(url: string): string {
     const next = this.moves.get(url)?.to;
     return next ? this.placeOf(next) : url;

@@ -28,7 +28,6 @@ export class Faces {
     this.faces = store.collection("faces");
   }
 
-  /** The newest faces on offer, sorted by how often they were sold. */
   onOffer(visitor: Account | undefined): Face[] {
     const open = this.market
       .shownTo(visitor, this.faces.all())
@@ -49,10 +48,6 @@ export class Faces {
       .toReversed();
   }
 
-  /**
-   * The owner sees all pictures of a face, and everybody else those on offer. Buyers also keep pictures that
-   * were removed later.
-   */
   picturesFor(person: Pick<Account, "id"> | undefined, face: Face): readonly string[] {
     if (person?.id === face.ownerId) return face.imageUrls;
     if (!person || !this.market.hasBought(person, face)) return offeredOf(face);
@@ -74,7 +69,6 @@ export class Faces {
     return files.every((file) => granted.includes(file) || !guarded.includes(file));
   }
 
-  /** Whether this is a former address of a face picture. */
   isGone(url: string): boolean {
     return this.pictures.isGone(ownFile(url) ?? url);
   }
@@ -108,12 +102,11 @@ export class Faces {
     );
   }
 
-  /** The present addresses of a face's pictures, as another device may still send former ones. */
+  /** Another device may still send former addresses. */
   placesIn({ imageUrls }: Pick<Face, "imageUrls">, urls: readonly string[]): string[] {
     return urls.map((url) => (imageUrls.includes(url) ? url : this.pictures.placeOf(url)));
   }
 
-  /** Also deletes the pictures that the face no longer shows, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
     const isLess = offeredOf(face).some((url) => !imageUrls.includes(url));
@@ -135,7 +128,6 @@ export class Faces {
     return changed;
   }
 
-  /** Stores pictures. Gives a function that adds them to the face and returns their addresses. */
   async prepareImages(face: Face, images: readonly Buffer[]): Promise<() => string[]> {
     const urls = await this.pictures.add(face.ownerId, images);
     return () => this.addImages(face, urls);
@@ -152,7 +144,6 @@ export class Faces {
     return urls;
   }
 
-  /** Leaves out pictures that are deleted by now. Refuses any that the owner hasn't uploaded for a face. */
   private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
     const present = this.placesIn(face, urls).filter((url) => !this.pictures.isGone(url));
     const isOwn = (url: string) =>
@@ -169,7 +160,7 @@ export class Faces {
         ? []
         : [{ url: this.pictures.readdress(url), index, buyerIds }],
     );
-    // Puts the last picture first, as `picturesFor` reads this list from its end.
+    // `picturesFor` reads this list from its end.
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 

@@ -4,11 +4,10 @@ import type { Relations } from "../people/Relations";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
-/** Something that one person may sell to many. */
 export interface Ware {
   readonly id: string;
   readonly ownerId: string;
-  /** Whether the ware is on offer. Its buyers keep it in any case. */
+  /** Buyers keep the ware in any case. */
   readonly isPublic: boolean;
   /** Whether its maker has deleted the ware. Then only its buyers still have it. */
   readonly isWithdrawn?: boolean;
@@ -48,10 +47,6 @@ export class Market {
     throw new Refusal(404, "内容不存在或已下架");
   }
 
-  /**
-   * The wares on offer, unless the visitor or the seller has blocked the other. Wares that the visitor has
-   * bought are always shown.
-   */
   shownTo<T extends Ware>(visitor: Visitor, wares: readonly T[]): T[] {
     const hidden = visitor && this.relations.hiddenFrom(visitor.id);
     return wares.filter(

@@ -2,7 +2,6 @@ import type { Ware } from "./Market";
 
 type Content = Readonly<Record<string, unknown>>;
 
-/** How many lines of dialogue a preview shows. */
 const LINES_TO_READ = 2;
 const LONGEST_PREVIEW = 300;
 
@@ -12,7 +11,6 @@ export interface MarketScript extends Ware {
   readonly genre: string;
   readonly tags: readonly string[];
   readonly coverUrl?: string | undefined;
-  /** What buyers get of the script, with the field names that its author's app uses. */
   readonly content: Content;
   /** The id of the author's own script from which the offer was made. */
   readonly projectId?: string | undefined;
@@ -29,7 +27,6 @@ export type ListedScript = Omit<MarketScript, "content"> & {
   readonly characterCount: number;
 };
 
-/** The SQL expression that makes a `ListedScript` of a stored script. */
 export const LISTED = `json_set(json_remove(body, '$.content'),
   '$.episodeCount', ifnull(json_array_length(body, '$.content.episodes'), 0),
   '$.characterCount', ifnull(json_array_length(body, '$.content.characters'), 0))`;

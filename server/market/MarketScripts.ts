@@ -54,7 +54,7 @@ export class MarketScripts {
 
   /** The offer that the author made from one of their own scripts, even if it is hidden. */
   madeFrom(projectId: string, authorId: string): ListedScript | undefined {
-    // Most scripts were never on offer, and this check is quicker than the search below.
+    // This check is quicker than the search below.
     if (this.scripts.count("projectId", projectId) === 0) return undefined;
     return this.listed().find(
       (script) => script.projectId === projectId && script.ownerId === authorId,
@@ -72,7 +72,6 @@ export class MarketScripts {
     return this.asOrdered(this.put({ ...script, downloadCount: script.downloadCount + 1 }), person);
   }
 
-  /** Replaces the author's earlier offer with the same `projectId`, if there is one. */
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
     const known = details.projectId && this.madeFrom(details.projectId, author.id);
@@ -101,7 +100,6 @@ export class MarketScripts {
     else this.scripts.delete(id);
   }
 
-  /** Called before the author replaces the text on offer: keeps it for the people who have ordered it. */
   private keepText(script: MarketScript): void {
     const { title, description, genre, tags, coverUrl, content } = script;
     const former = this.formerTexts.where("scriptId", script.id);

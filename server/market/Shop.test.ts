@@ -49,7 +49,6 @@ it("has all orders of one checkout paid together, at the latest prices", () => {
   const { market, orders, buyer, ware, buy, earned } = marketplace();
   const wares = [ware("a", 1), ware("b", 2), ware("c", 4)];
   const [first] = wares.map((each) => buy(each, "together"));
-  // A new price makes a new order, and takes the old one out of the group.
   const dearer = buy(ware("c", 8), "together");
 
   const due = orders.togetherWith(orders.withId(first!.id));

@@ -22,7 +22,7 @@ export class Shop {
   buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
     const open = this.openOrder(buyer, ware);
-    // Asks the payment provider first, as the buyer may have paid without the payment being reported yet.
+    // The buyer may have paid without the payment being reported yet.
     if (this.market.hasBought(buyer, ware) || (open && this.orders.inquire(open)))
       throw new Refusal(400, "已拥有", "already_owned");
 

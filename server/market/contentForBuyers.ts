@@ -2,7 +2,6 @@ import type { MarketScript } from "./MarketScript";
 
 type Content = MarketScript["content"];
 
-/** The fields that buyers get of a script or one of its parts. */
 interface Kind {
   /** Fields that hold a text, a number or a list of texts. */
   readonly own: readonly string[];

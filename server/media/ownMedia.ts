@@ -4,7 +4,7 @@ import { unescape } from "node:querystring";
 /** Stands for this server's host. As nobody can guess it, no address can name it. */
 const BASE = `https://${randomUUID()}.invalid`;
 
-/** The path and query of a file under `/media/`, in their normal form. `undefined` for any other address. */
+/** The path and query of an address under `/media/`. */
 export function ownMedia(address: string): string | undefined {
   if (!address.startsWith("/") || !URL.canParse(address, BASE)) return undefined;
   const { origin, pathname, search } = new URL(address, BASE);

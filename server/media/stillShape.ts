@@ -1,6 +1,6 @@
 import { imageSize } from "image-size";
 
-/** The ratio of a picture's width to its height. `undefined` for an animated WebP or PNG. */
+/** The ratio of a picture's width to its height. */
 export function stillShape(bytes: Buffer): number | undefined {
   if (isMoving(bytes)) return undefined;
   try {

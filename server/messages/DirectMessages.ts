@@ -191,7 +191,6 @@ function conversationOf(oneId: string, otherId: string): string {
   return [oneId, otherId].toSorted().join("_");
 }
 
-/** The other person of a conversation. Refuses if the given person doesn't belong to it. */
 export function peerIn(conversationId: string, accountId: string): string {
   const peerId = conversationId.split("_").find((id) => id !== accountId);
   if (!peerId || conversationOf(accountId, peerId) !== conversationId)

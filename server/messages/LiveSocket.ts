@@ -11,16 +11,12 @@ import type { Line } from "./Switchboard";
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
 
-/** The close code for a refused login. */
 const NOT_SIGNED_IN = 4401;
 
 /** Handles what a signed-in person sends, except heartbeats. */
 export type FrameHandler = (sender: Account, frame: Fields, line: Line) => void;
 
-/**
- * A socket for one person, whose id is in its address. Its first frame must bring a token of that
- * person.
- */
+/** A socket for one person, whose id is in its address. */
 export class LiveSocket implements Line {
   private login: Session | undefined;
   /** Whether the last ping was answered. */

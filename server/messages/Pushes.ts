@@ -35,7 +35,6 @@ const NEWS: Partial<Record<NoticeKind, { kind: PushKind; route: string }>> = {
   comment_post: COMMENTS,
 };
 
-/** Sends the notifications for people whose app is in the background. They can switch off each kind. */
 export class Pushes {
   private readonly switches: Collection<{ readonly id: string; readonly config: PushSwitches }>;
 

@@ -1,11 +1,10 @@
 type Frame = Readonly<Record<string, unknown>>;
 
-/** Somebody's open socket. */
+/** Somebody's socket. */
 export interface Line {
   send(frame: object): void;
 }
 
-/** Sends frames to the people who are connected. */
 export class Switchboard {
   /** Rewrites frames before they are sent, to imitate another server. */
   phrase = (frame: Frame): Frame => frame;

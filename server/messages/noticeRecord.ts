@@ -28,7 +28,6 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
   };
 }
 
-/** When the reader got the notice: at the earliest, when their account was made. */
 function arrivalOf({ accountId, createdAt }: Notice, reader: Account): number {
   return accountId === EVERYONE ? Math.max(createdAt, reader.createdAt) : createdAt;
 }

@@ -18,7 +18,6 @@ export interface Account {
   bio: string;
   avatarUrl: string;
   backgroundUrl: string;
-  /** The province of the person's IP address. */
   region?: string;
   renamedAt?: number;
   deletionAskedAt?: number;
@@ -63,7 +62,6 @@ export class Accounts {
     return account;
   }
 
-  /** Makes an account without storing it. */
   draft(phone: string, details: Partial<Account> = {}): Account {
     return {
       id: randomUUID(),

@@ -13,7 +13,7 @@ export interface Identity {
 export const PROVIDERS = { github: "GitHub", twitter: "X" } as const;
 export type Provider = keyof typeof PROVIDERS;
 
-/** The linking of an account, begun but not yet allowed on the provider's page. */
+/** The linking of an account. */
 interface Errand {
   readonly accountId: string;
   readonly provider: Provider;

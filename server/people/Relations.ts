@@ -19,7 +19,6 @@ interface Remark {
   readonly name: string;
 }
 
-/** Who follows whom, who has blocked whom, and the names that people give each other. */
 export class Relations {
   private readonly follows: Collection<Follow>;
   private readonly blocks: Collection<Block>;
@@ -59,7 +58,6 @@ export class Relations {
     return newestFirst(this.follows.where("followedId", id)).map(({ followerId }) => followerId);
   }
 
-  /** Leaves out people without fans. */
   fanCounts(): Map<string, number> {
     const counts = new Map<string, number>();
     for (const { followedId } of this.follows.all())

@@ -8,7 +8,6 @@ const VALID_MS = 5 * MINUTE_MS;
 const WRONG_TRIES = 5;
 const TOO_OFTEN = "发送过于频繁，请稍后再试";
 
-/** An account that somebody has asked for, before an SMS code has shown that the phone number is theirs. */
 export interface SignUp {
   /** A secret made from the phone number and the password, by which sign-ups of the same number are told apart. */
   readonly mark: string;
@@ -41,9 +40,7 @@ export class SmsCodes {
     this.perAddress = new RateLimit(codesPerHour, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }
 
-  /**
-   * Earlier codes stay valid, as a stranger could otherwise void the owner's code by asking for another.
-   */
+  /** Earlier codes stay valid, as a stranger could otherwise void the owner's code by asking for another. */
   send(phone: string, address: string, signUp?: SignUp): void {
     this.perAddress.take(address);
     this.perPhone.take(phone);

@@ -1,6 +1,6 @@
 /**
- * The mainland's provinces with their cities, by the codes of GB/T 2260. The cities of a province get codes
- * in steps of 100. A number in front of a city sets its step: "22 兴安" below 150000 has the code 152200.
+ * The mainland's provinces, by the codes of GB/T 2260. The cities of a province get codes in steps of 100. A
+ * number in front of a city sets its step: "22 兴安" below 150000 has the code 152200.
  */
 const TABLE = `
 110000 北京 北京

@@ -4,7 +4,7 @@ import { OFFICIAL_NAME } from "./profileRules";
 /** No phone has this number, so nobody can sign in with it. */
 const PHONE = "10000000000";
 
-/** The account of customer service, with which people chat. */
+/** The account of customer service. */
 export function officialAccount(accounts: Accounts): Account {
   return (
     accounts.withPhone(PHONE) ??

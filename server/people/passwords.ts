@@ -6,7 +6,7 @@ import { Refusal } from "../Refusal";
 const SALT_BYTES = 16;
 const KEY_BYTES = 32;
 
-/** Takes some 50 ms on another thread, so that the server goes on answering. */
+/** Runs on another thread, so that the server goes on answering. */
 const derive = promisify<string, Buffer, number, Buffer>(scrypt);
 /** Leaves two of Node's four threads free, as these also read files. */
 const hashing = new PQueue({ concurrency: 2 });

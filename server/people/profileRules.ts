@@ -7,7 +7,7 @@ const LONGEST_NAME = 32;
 /** In UTF-16 code units. One emoji may take a dozen of them. */
 export const NAME_LIMIT_UNITS = 1000;
 
-/** Matches the invisible characters that join several people into a family emoji, for example. */
+/** Matches the invisible characters in a family emoji, for example. */
 const EMOJI_JOINTS = /(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}])(?:\u200D|\uFE0F)+/gu;
 /** The last character is the blank pattern of braille. */
 const INVISIBLE = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/u;

@@ -10,7 +10,7 @@ type Row = Omit<Comment, "isDeleted"> & { isDeleted: number };
 
 interface Thread {
   readonly postId: string;
-  /** The comment whose replies are wanted. Without it, the comments that aren't replies are wanted. */
+  /** Without a `rootId`, the comments that aren't replies are wanted. */
   readonly rootId?: string | undefined;
   readonly hiddenIds: readonly string[];
 }

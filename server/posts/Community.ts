@@ -7,7 +7,6 @@ import type { Post } from "./Post";
 import type { Posts } from "./Posts";
 import { isPrivate } from "./privatePosts";
 
-/** Who may see which posts and comments. */
 export class Community {
   constructor(
     private readonly posts: Posts,

@@ -42,7 +42,7 @@ export interface Post {
   readonly tagIds: readonly number[];
   /** A city by its code in `divisions.ts`. */
   readonly adcode?: string | undefined;
-  /** The province that the author wrote from. */
+  /** A province. */
   readonly region: string;
   /** 0 if the post is marked as made by AI. */
   readonly isAi?: number | undefined;
@@ -58,7 +58,7 @@ export type NewPost = Pick<Post, "authorId" | "contentType" | "title"> &
   Partial<Omit<Post, "counts">> & {
     /** The first counts of a sample post. Comments are counted as they are added. */
     readonly counts?: Partial<Omit<PostCounts, "comments">>;
-    /** When the review ends. Without this, a waiting post goes on waiting. */
+    /** Without `reviewAt`, a waiting post goes on waiting. */
     readonly reviewAt?: number;
   };
 

@@ -14,7 +14,7 @@ export class PostFiles {
   ) {}
 
   /**
-   * Hides the files of deleted posts, as others may know their addresses. Spares files that the author also
+   * Hides the uploads in deleted posts, as others may know their addresses. Spares files that the author also
    * shows in another post, the profile or a message.
    */
   hide(ownerId: string, deleted: readonly Post[]): void {

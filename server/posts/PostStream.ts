@@ -6,12 +6,7 @@ const REPEATS_AFTER = 100;
 /** Loads three times as many posts as are asked for, and picks among them. */
 const CHOICE = 3;
 
-/**
- * An endless stream of hot posts. It remembers what each visitor got lately, and sends other posts as long as
- * there are some.
- */
 export class PostStream {
-  /** The posts that each visitor got lately, in the order in which they were sent. */
   private readonly sent = new Map<string, readonly Post[]>();
 
   constructor(private readonly posts: Posts) {}

@@ -21,7 +21,6 @@ import { queryFor, spaced } from "./words";
 
 /** A post must pass all filters that are given. */
 export interface Wanted {
-  /** `undefined` for a guest. */
   readonly visitorId: string | undefined;
   /** The visitor's own posts, also those that nobody else sees. */
   readonly isOwn?: true;
@@ -61,7 +60,7 @@ const MIXED = 300;
 
 /** The most posts that a search finds. */
 const MOST_RANKED = 2000;
-/** Finds a word in titles, tags, texts and authors' names. `worth` says how much each of these counts. */
+/** Finds words in titles, tags, texts and authors' names. `worth` says how much each of these counts. */
 const FOUND = `
   SELECT post_words.rowid AS post, clue.key AS clue, 4 AS worth FROM json_each(@clues) AS clue
     CROSS JOIN post_words WHERE post_words MATCH 'title : ' || (clue.value ->> 'query')
@@ -192,7 +191,7 @@ export class Posts {
     return count.get(values) as number;
   }
 
-  /** The ids of the posts that have all the words in their texts, tags or author's name. */
+  /** The ids of the posts that have all the words. */
   ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
     const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(

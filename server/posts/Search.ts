@@ -8,7 +8,6 @@ import { singleWordsIn, wordsIn } from "./words";
 /** How many searches are remembered, for their next pages. */
 const REMEMBERED = 200;
 
-/** How well a person fits a search. */
 const FIT = { bio: 1, part: 2, beginning: 3, name: 4 };
 
 export interface Query {

@@ -4,7 +4,7 @@
  */
 const JOINED = /\u200d.|[\p{M}\p{Emoji_Modifier}]|\p{RI}(?=\p{RI})/gu;
 
-/** Counts characters nearly as the app does while somebody types. */
+/** Counts characters nearly as the app does. */
 export function countCharacters(text: string): number {
   return [...text.replace(JOINED, "")].length;
 }

@@ -15,7 +15,7 @@ const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
 /** The longest text in UTF-16 units. The limit is generous, as one character may take several. */
 const MOST_UNITS = 200_000;
-/** Finds addresses anywhere in a text, even encoded ones such as "https%3A%2F%2F…". */
+/** Also matches "https%3A%2F%2F…". */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
 export function newPostIn(body: Fields, authorId: string): NewPost {

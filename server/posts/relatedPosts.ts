@@ -7,8 +7,8 @@ const CONSIDERED = { page: 1, size: 60 };
 const GIVEN = 20;
 
 /**
- * Posts to show after this one: first the rest of its drama, then hot posts, roughly by how many tags they
- * share with it.
+ * Posts to show after this one: first the later parts of its drama, then hot posts, roughly by how many tags
+ * they share with it.
  */
 export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
   const next = posts.find({ ...wanted, after: post.id }, "hot", CONSIDERED).posts;

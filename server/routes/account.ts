@@ -88,7 +88,7 @@ function pictureIn(body: Fields, name: string, field: "avatarUrl" | "backgroundU
   return { [field]: url };
 }
 
-/** The code in shared links that tells who has invited a new person. */
+/** The code in shared links. */
 function inviteCodeOf({ id }: Account): string {
   return createHash("sha256").update(id).digest("hex").slice(0, 8).toUpperCase();
 }

@@ -85,10 +85,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /**
-   * Adds a notice to the person's lists. With a `route`, also sends a notification that opens this page of
-   * the app.
-   */
+  /** Adds a notice. With a `route`, also sends a notification that opens this page of the app. */
   app.post("/dev/push", (request) => {
     const body = new Fields(request.body);
     const account = accounts.get(body.text("user_id", 64));
@@ -104,7 +101,6 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** Fills a conversation with messages that two people have written in turns. */
   app.post("/dev/chat", (request) => {
     const body = new Fields(request.body);
     const people = [body.text("user_id", 64), body.text("peer_id", 64)] as const;

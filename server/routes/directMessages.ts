@@ -54,7 +54,7 @@ export function directMessageRoutes(app: FastifyInstance, backend: Backend): voi
     peerIn(conversation_id, id);
     const read_seq = new Fields(request.body).integer("read_seq", ANY_SEQ);
     if (!directMessages.markRead(conversation_id, id, read_seq)) return ok();
-    // Tells all of the reader's devices, as each shows how much is unread.
+    // Tells the reader's devices, as each shows how much is unread.
     const unread_count = directMessages.countUnread(conversation_id, id);
     const data = { conversation_id, read_seq, unread_count };
     switchboard.tell(id, { type: "conversation_read", data });

@@ -11,7 +11,6 @@ export function facePictureRoutes(app: FastifyInstance, { facePictures, copies }
     const copy = key && place && (await copies.of(key, place));
     // Looks again, as the picture may have lost this address meanwhile.
     if (!facePictures.keyOf(id)) throw new Refusal(404, "图片不存在");
-    // Keeps browsers from caching the picture, as its address may become invalid.
     reply.header("cache-control", "no-store").header("x-content-type-options", "nosniff");
     if (copy) return reply.type("image/webp").send(copy);
     const { type, size, bytes } = facePictures.get(id)!;

@@ -114,7 +114,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   }
 }
 
-/** The changes in a request. If it names the `changed` fields, all others are ignored. */
+/** If the request names the `changed` fields, all others are ignored. */
 function changesIn(body: unknown): object {
   const { changed, ...details } = Object(body);
   if (!Array.isArray(changed)) return details;

@@ -48,7 +48,6 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
 
 const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
 
-/** Refuses an address outside the app, as the browser is sent there in the end. */
 function ownAddress(text: string, request: FastifyRequest): string {
   if (URL.canParse(text) && new URL(text).origin === originOf(request)) return text;
   throw flawed("redirect_to leads elsewhere");

@@ -20,7 +20,6 @@ const toggle = async (person: Person, action_type = "LIKE") =>
   (await person.post("/posts/interactions", { post_id, action_type })).data.is_active;
 const info = async (person: Person) => (await person.post("/newPost/info", { post_id })).data;
 
-/** How many of Lin's posts somebody sees: in the list, in the list's total, and in the count on Lin's page. */
 const works = async (visitor: Person) => {
   const whose = { is_me: false, be_user_id: lin.id };
   const { data: list } = await visitor.post("/newPost/user/list", whose);

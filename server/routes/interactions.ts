@@ -56,7 +56,6 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     return ok();
   });
 
-  /** Guests may share too, but only signed-in people are counted. */
   app.post("/api/v1/user/share/post", (request) => {
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);

@@ -52,7 +52,6 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
     limit.take(sender.id);
     if (body.integer("message_type", { min: 0, max: 100 }) !== DIRECT_MESSAGE)
       throw flawed("unknown message type");
-    // The sender is known from the login. A frame may repeat the sender's id, but not name anybody else.
     if ((body.optionalText("sender_id", 64) || sender.id) !== sender.id)
       throw new Refusal(403, "不能以他人身份发送消息", "forged_sender");
     const receiverId = body.text("receiver_id", 64);

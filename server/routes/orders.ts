@@ -14,7 +14,6 @@ type OrderRequest = FastifyRequest<{ Params: { orderId: string } }>;
 const STATUS = { pending: 0, confirmed: 0, paid: 1, cancelled: 2 };
 const PAY_METHODS: readonly PayMethod[] = ["alipay", "wechat", "paypal"];
 
-/** How late a payment is reported when somebody tries out a late one. */
 const LATE_MS = 12_000;
 
 const PAGE_HEADERS = {
@@ -123,7 +122,6 @@ function backToPage({ params }: OrderRequest, reply: FastifyReply) {
   return reply.redirect(`/api/pay/${params.orderId}`, 303);
 }
 
-/** Made-up parameters for the payment app. */
 function weChatParameters({ id, createdAt }: Order) {
   return {
     order_id: id,
@@ -137,7 +135,6 @@ function weChatParameters({ id, createdAt }: Order) {
   };
 }
 
-/** The hash by which a content security policy allows an inline script. */
 function hashOf(script: string): string {
   return `sha256-${createHash("sha256").update(script).digest("base64")}`;
 }

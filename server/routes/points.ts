@@ -4,7 +4,6 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 
-/** The API gives balances of points in hundredths. */
 const RECORDS = [
   { path: "/api/v1/user/points/record", currency: "points", quotaPerUnit: 100 },
   { path: "/api/v1/user/knowledge/record", currency: "knowledge", quotaPerUnit: 1 },

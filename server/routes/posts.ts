@@ -9,7 +9,6 @@ import { postRecords } from "../posts/postRecords";
 import type { Sorting, Wanted } from "../posts/Posts";
 import { relatedPosts } from "../posts/relatedPosts";
 
-/** The sortings that requests can name. Some names look like SQL, but none gets into a query. */
 const SORTINGS = new Map<string, Sorting>([
   ["hot", "hot"],
   ["published_at desc", "newest"],
@@ -33,7 +32,6 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
       // -1 stands for the tag "recommended", which is no filter.
       tagId: tagId > 0 ? tagId : undefined,
     };
-    // Without a page number, each call gives other posts than the last ones, as long as there are some.
     if (body.json("page", 10) === undefined) {
       const { size } = askedPage(body);
       const mixed = stream.next(visitor?.id ?? request.ip, wantedIn(body, subject, visitor), size);

@@ -34,7 +34,6 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  /** Saves changes to a script, or a new script. Answers with the script as lists show it. */
   app.put<ById>("/api/v1/projects/:id/script", { bodyLimit: LONGEST_SCRIPT }, (request) => {
     const { id } = request.params;
     if (!UUID.test(id)) throw new Refusal(404, "剧本不存在");

@@ -28,10 +28,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ post_id: post.id });
   });
 
-  /**
-   * Withdraws a post whose author doesn't know if it has arrived. It is deleted, or refused if it comes
-   * later.
-   */
+  /** Deletes the post if it has arrived, or refuses it if it comes later. */
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);
     const key = new Fields(request.body).text("once", 100);

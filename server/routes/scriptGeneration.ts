@@ -9,13 +9,11 @@ import { MOST_EPISODES, wishedEpisodes } from "../aiStandIn/screenwriter/story/r
 const LONGEST_REQUEST = 5000;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
-/** The remark for somebody who asks for more episodes than an outline can have. */
 const shortfallOf = (wish: string) =>
   wishedEpisodes(wish) > MOST_EPISODES
     ? `一次最多写 ${MOST_EPISODES} 集大纲。想接着写，请用“修改剧本”说：再写一集`
     : undefined;
 
-/** The script assistant. Its calls answer without the usual envelope, which `ok` makes. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
   const { screenwriter, projects, writingRoom } = backend;
   // Pauses only after the work, which could otherwise replace what people change during the pause.

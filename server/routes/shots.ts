@@ -146,7 +146,6 @@ function facesIn(body: Fields): string[] {
   return several.length === 0 && one ? [one] : several;
 }
 
-/** Reads photos, which come as Base64, with or without the beginning of a data URL. */
 function photosIn(body: Fields): Buffer[] {
   const one =
     body.optionalText("image_base64", LONGEST_PHOTO) ?? body.optionalText("source", LONGEST_PHOTO);

@@ -6,7 +6,6 @@ import { Fields } from "../Fields";
 import { personRecord } from "../people/personRecord";
 import { Refusal } from "../Refusal";
 
-/** The API gives balances of points in hundredths. */
 const QUOTA_PER_POINT = 100;
 
 export function userRoutes(app: FastifyInstance, backend: Backend): void {

@@ -9,9 +9,7 @@ interface SampleAsset {
   readonly daysAgo: number;
   readonly prompt: string;
   readonly ratio: "1:1" | "3:4" | "9:16";
-  /** The pictures' names in `media/pictures/`. */
   readonly pictures?: readonly string[];
-  /** The video's name in `media/films/`. */
   readonly film?: string;
   readonly seconds?: number;
 }

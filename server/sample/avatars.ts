@@ -4,7 +4,6 @@ import { Dice } from "../media/Dice";
 import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
 import { residentNamed } from "./people";
 
-/** People with a large photo as their avatar. */
 const PHOTOGRAPHED = [
   "陈屿",
   "苏小满",

@@ -28,7 +28,6 @@ const PAYMENTS: readonly Event[] = [
   pay(8.34, -60, "生成视频"),
 ];
 
-/** How many days ago the first sample person checked in. A new cycle begins after each gap. */
 const CHECK_INS = [
   42, 41, 40, 39, 38, 37, 36, 34, 33, 32, 31, 28, 27, 26, 25, 24, 23, 22, 19, 18, 17, 14, 13, 12,
   11, 10, 7, 6, 5, 2, 1,

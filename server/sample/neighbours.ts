@@ -1,4 +1,3 @@
-/** Further people, whose posts and comments fill the app. */
 export const NEIGHBOURS = [
   { name: "阿禾", city: "杭州", face: "face-09", background: "tulips", bio: "种花、养猫、迟到。" },
   {

@@ -47,7 +47,6 @@ const springDramaWeek = (tagId: number): House => ({
   hoursAgo: 20,
 });
 
-/** Notices for the sample people, who have been here for a while. */
 const FOR_RESIDENTS: readonly House[] = [
   {
     kind: "system",

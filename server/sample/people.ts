@@ -12,9 +12,7 @@ export interface Resident {
   readonly name: string;
   readonly bio: string;
   readonly city: string;
-  /** The name of the person's avatar in `media/pictures/`. */
   readonly face: string;
-  /** The name of the background picture of the person's page, in the same folder. */
   readonly background: string;
 }
 

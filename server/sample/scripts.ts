@@ -10,7 +10,6 @@ const SCRIPTS = [
   { request: "写一部四集的爱情短剧《第三条规矩》", written: 1, cover: "script-third-rule" },
 ];
 
-/** Adds three scripts: a finished one, an outline, and one partly written with its first shots planned. */
 export function addSampleScripts({ projects, screenwriter: writer }: Backend): void {
   for (const { request, written, cover } of SCRIPTS) {
     const { project, episodes } = writer.begin(lin.id, request);

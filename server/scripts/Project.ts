@@ -15,7 +15,7 @@ export interface Project extends Dated {
   readonly dialog_history: readonly unknown[];
   /** Data that only the app reads, such as the market offer that the script came from. */
   readonly settings?: unknown;
-  /** Grows with each change. `Projects.save` refuses changes made on top of another revision. */
+  /** `Projects.save` refuses changes made on top of another revision. */
   readonly revision: number;
 }
 

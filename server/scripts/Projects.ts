@@ -144,10 +144,6 @@ export class Projects {
     });
   }
 
-  /**
-   * Saves all changes of an `edition`, or none. New records come with their ids, so saving twice creates
-   * nothing twice.
-   */
   save(accountId: string, id: string, edition: Edition): Project {
     return this.withinLimit(id, () => {
       const project = this.projects.get(id)
@@ -282,7 +278,6 @@ export class Projects {
   }
 }
 
-/** A message with a known id replaces the former one. */
 function joinMessages(
   history: readonly unknown[],
   messages: readonly Record<string, unknown>[],

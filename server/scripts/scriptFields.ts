@@ -4,8 +4,8 @@ import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot
 
 export const LONGEST_SCRIPT = 16 * 1024 * 1024;
 
-/** Generous limits, as a field may hold two versions of a text after changes on two devices. */
 const TITLE = 1000;
+/** A generous limit, as a field may hold two versions of a text after changes on two devices. */
 const TEXT = 50_000;
 const LINK = 2000;
 const ID = 100;

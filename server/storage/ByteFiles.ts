@@ -20,7 +20,6 @@ export interface Received {
 
 const ARRIVING = ".arriving";
 
-/** Files in one folder, named after hashes of their keys, so that no key leads out of the folder. */
 export class ByteFiles {
   constructor(private readonly folder: string) {}
 
@@ -65,6 +64,7 @@ export class ByteFiles {
     for (const name of unfinished) rmSync(join(this.folder, name));
   }
 
+  /** The file is named after a hash of the key, so that no key leads out of the folder. */
   private pathOf(key: string): string {
     return join(this.folder, createHash("sha256").update(key).digest("hex"));
   }

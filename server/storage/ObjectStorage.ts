@@ -60,7 +60,6 @@ const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
 const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUpload");
 
-/** The objects' bytes lie in files, and all else in the database. */
 export class ObjectStorage {
   private readonly objects: Collection<StoredObject>;
   private readonly hidden: Collection<HiddenObject>;

@@ -10,7 +10,7 @@ interface ReferenceUpload {
 
 const KEPT_MS = 24 * 60 * 60_000;
 
-/** Files that people upload only for the AI to work with. The app promises to delete them. */
+/** Files that people upload only for the AI to work with. */
 export class ReferenceUploads {
   private readonly uploads: Collection<ReferenceUpload>;
 

@@ -27,7 +27,7 @@ const LONGEST_KEY = 1023;
 /** The shorter side of the small copies that lie beside pictures made by AI. */
 const SMALL_SIDE = 480;
 const A_MONTH = "public, max-age=2592000";
-/** The types that a browser may show. All others, such as SVG with its scripts, it only downloads. */
+/** The types that a browser may show. All others, such as SVG with its scripts, are sent as downloads. */
 const MEDIA_TYPE = /^(image\/(jpeg|png|webp|heic|gif|bmp)|(video|audio)\/[\w.+-]+)$/;
 
 /**
@@ -117,7 +117,6 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     return key;
   }
 
-  /** Refuses the request unless its signature allows writing to the key. */
   function ownKeyIn(request: ObjectRequest): string {
     const { method, headers } = request;
     const key = keyIn(request);

@@ -17,13 +17,10 @@ const MOST_WORKERS = 4;
 const GB = 1e9;
 /** How long a worker waits for its next job. It holds much memory, but a new one takes a moment to start. */
 const IDLE_MS = 30_000;
-/** A worker ends after this many jobs, as the video converter fails after about a hundred. */
+/** A worker ends after this many jobs, as the video converter fails after some dozens. */
 const MOST_JOBS = 25;
 
-/**
- * Runs jobs in child processes, so that the server goes on answering meanwhile. Each process does one job at
- * a time.
- */
+/** Runs jobs in child processes, so that the server goes on answering meanwhile. */
 export class Workers<Table extends Jobs> {
   private readonly turns = new PQueue({ concurrency: mostWorkers() });
   private readonly present = new Set<ChildProcess>();
@@ -120,7 +117,7 @@ async function ask(worker: ChildProcess, message: object, longestMs: number): Pr
   }
 }
 
-/** As many workers as fit, as each may take up a processor and a GB of memory. */
+/** Each worker may take up a processor and a GB of memory. */
 function mostWorkers(): number {
   const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity);
   const most = Math.min(MOST_WORKERS, availableParallelism() - 1, Math.floor(memory / GB) - 1);

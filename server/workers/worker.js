@@ -1,5 +1,3 @@
-/** The program of each child process in `Workers`. */
-
 import { Worker } from "node:worker_threads";
 
 // Ignores these signals, as they often reach the whole process group. The server ends its workers itself.
@@ -23,6 +21,6 @@ process.on("message", async ({ name, job }) => {
     // Between processes, an error loses fields such as `status`, so they are sent separately.
     process.send({ error, details: { ...error } });
   }
-  // Collects garbage after each job, as Node doesn't count the memory of pictures and would let it pile up.
+  // Collects garbage after each job, as Node doesn't count the memory of pictures.
   gc();
 });

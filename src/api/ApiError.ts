@@ -52,21 +52,19 @@ export function errorText(reply: unknown): string {
   );
 }
 
-/** The text to show for a failure. A message without Chinese is too technical, so `otherwise` replaces it. */
+/** A message without Chinese is too technical, so `otherwise` replaces it. */
 export function messageOf(failure: unknown, otherwise = "请稍后重试"): string {
   const message = failure instanceof Error ? failure.message : "";
   return /\p{Script=Han}/u.test(message) ? message : otherwise;
 }
 
-/**
- * Says what failed and why. An `UnclearError` gives only its own text, since the action may have succeeded.
- */
+/** An `UnclearError` gives only its own text, since the action may have succeeded. */
 export const explain = (failed: string, failure: unknown): string =>
   failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
 /**
- * Whether the API says that the requested record, or the whole call, doesn't exist. A 404 without JSON comes
- * from a gateway, and proves nothing.
+ * Whether the API says that the requested record, or the whole call, doesn't exist. A 404 without JSON may
+ * come from a gateway, and proves nothing.
  */
 export const isGone = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 404 && isRecord(failure.reply);

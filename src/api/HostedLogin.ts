@@ -6,7 +6,7 @@ import { onServersReturn } from "../platform/serversReturn";
 import { environment } from "./environment";
 
 const STORE_KEY = "hostedLogin";
-/** Key prefix of signed-out sessions that the service hasn't ended yet. */
+/** Key prefix of signed-out sessions. */
 const ENDED = "ended login ";
 const TIMEOUT_MS = 15_000;
 
@@ -61,7 +61,7 @@ export interface HostedSignIn {
 class HostedLogin {
   #current: Connection = { storage: new ClientStorage() };
 
-  /** Read from storage without asking the service, which may have ended the session. */
+  /** The service may have ended this session. */
   get currentSession(): Session | undefined {
     const text = this.#current.storage.getItem(STORE_KEY);
     return text ? (JSON.parse(text) as Session) : undefined;
@@ -100,9 +100,7 @@ class HostedLogin {
     };
   }
 
-  /**
-   * Forgets the session at once. The login service is told in the background, and again later if that fails.
-   */
+  /** The login service is told in the background, and again later if that fails. */
   async signOut(): Promise<void> {
     const { storage } = this.#current;
     const session = storage.getItem(STORE_KEY);

@@ -6,10 +6,8 @@ type Source = Readonly<Record<string, unknown>>;
 /** One notice, such as a like or a system message. Missing texts are empty. */
 export interface MessageApiRecord {
   readonly id: string;
-  /** See `MESSAGE_TYPES`. */
   readonly messageType: number;
   readonly title: string;
-  /** The comment, the post's title, or the notice itself. */
   readonly content: string;
   /** The long text of a system or activity notice. Without one, the same text as in `content`. */
   readonly details: string;
@@ -25,7 +23,6 @@ export interface MessageApiRecord {
   readonly linkUrl: string;
   readonly linkName: string;
   readonly createdAt?: Date;
-  /** The server's own record, which also has the fields that aren't listed here. */
   readonly raw: Source;
 }
 
@@ -118,7 +115,6 @@ function idsInLink(link: unknown): Source {
   };
 }
 
-/** Guesses the type of a message whose type is missing or 0. */
 function guessType(record: RecordReader): number {
   const hasComment = record.value("comment_id", "to_comment_id", "to_comment_info") !== undefined;
   if (!isRecord(record.value("post_info")) || !hasComment) return MESSAGE_TYPES.postLike;

@@ -143,7 +143,7 @@ it.each([
   expect(signedOut.mock.calls).toEqual(leaving);
   await vi.waitFor(async () => expect(await statusOf(former)).toBe(401));
 
-  // Another tab may learn from the server first that the former login has ended.
+  // Another tab may learn from the server that the former login has ended.
   await tab.endLogin(former);
   expect((await restarted()).getAccessToken()).toBe(session.getAccessToken());
 });

@@ -28,7 +28,7 @@ type Bearer = Omit<Login, "user">;
 const STORE_KEY = "session";
 /** A call first renews a token that expires sooner than this, so that it is still valid on arrival. */
 const RENEW_AHEAD_MS = 60_000;
-/** How long a call waits for a new token. Without this limit, it would wait half a minute when offline. */
+/** How long a call waits for a new token. Without this limit, it would wait some 25 seconds when offline. */
 const RENEWAL_WAIT_MS = 5000;
 
 /** Who is signed in. The app's own login and the hosted one begin and end together. */
@@ -66,7 +66,6 @@ export class Session {
     return this.current?.token;
   }
 
-  /** First renews a token that is about to expire. */
   async getLiveAccessToken(): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
@@ -125,7 +124,6 @@ export class Session {
     this.deletions.send();
   }
 
-  /** Ends the login on this device at once, and on the server as soon as it answers. */
   async logout(): Promise<void> {
     this.sendOff();
     this.ownerId = undefined;
@@ -143,31 +141,21 @@ export class Session {
     this.storeChanges.send();
   }
 
-  /** Tells whether somebody is signed in, and asks a guest to log in. */
   requireLogin(): boolean {
     if (!this.isAuthenticated) this.loginRequests.send();
     return this.isAuthenticated;
   }
 
-  /**
-   * Opens the login page if nobody is signed in, and waits until it closes. Tells whether somebody is signed
-   * in then.
-   */
   async login(next: HomeVisit = {}): Promise<boolean> {
     if (!this.isAuthenticated) await loginPage.open(next);
     return this.isAuthenticated;
   }
 
-  /**
-   * Throws if `currentUser` no longer has this id. If somebody else is signed in, the message ends with
-   * `advice`.
-   */
   insistOn(personId: string | undefined, advice: string): void {
     if (this.currentUser?.id === personId) return;
     throw new ApiError(this.isAuthenticated ? `账号已切换，${advice}` : "请先登录");
   }
 
-  /** Calls `listener` whenever the id of `currentUser` changes. The returned function ends this. */
   onPersonChange(listener: () => void): () => void {
     return reaction(
       () => this.currentUser?.id,

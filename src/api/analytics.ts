@@ -5,14 +5,12 @@ type Parameters = Readonly<Record<string, unknown>>;
 
 export interface AnalyticsEventTrackParams {
   readonly eventName: string;
-  /** Take precedence over the app-wide parameters. */
   readonly publicParams?: Parameters;
   readonly privateParams?: Parameters;
 }
 
 let appParams: () => Parameters = () => ({});
 
-/** `source` is called anew for each event. */
 export function setAnalyticsPublicParams(source: typeof appParams): void {
   appParams = source;
 }

@@ -34,7 +34,6 @@ class OwnMarks implements Marks {
     const added = [...changes.keys()].filter((id) => changes.get(id));
     const edit = (former: string[] = []) =>
       [...former.filter((id) => !changes.has(id)), ...added].slice(-MOST);
-    // If the disk is full, the marks last as long as the page.
     bestEffort(GStorage.localCache.change(this.key, edit));
   }
 

@@ -27,7 +27,6 @@ export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): 
   }
 }
 
-/** The change isn't tried if the server doesn't answer `look`. Other failures don't prevent it. */
 function unlessOffline(failure: unknown): undefined {
   if (failure instanceof NetworkError) throw failure;
 }

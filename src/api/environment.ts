@@ -7,7 +7,6 @@ export const environment = {
   authPublicKey: import.meta.env.VITE_AUTH_PUBLIC_KEY ?? "",
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? "",
   createHelpUrl: import.meta.env.VITE_CREATE_HELP_URL,
-  /** The address of the app's own web pages. */
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
   /** Other addresses whose links lead into the app. */
   linkRoots: (import.meta.env.VITE_LINK_ROOTS ?? "").split(",").map(rootOf).filter(Boolean),

@@ -37,7 +37,6 @@ export async function getFace(id: string): Promise<FaceModel> {
   return readFace(await requestReply("GET", pathOf(id)));
 }
 
-/** Creates a face that only its owner sees; `updateFace` can put it on offer. */
 export async function createFace(details: PrivateFace, once: string): Promise<FaceModel> {
   const body = {
     ...bodyOf({ ...details, isPublic: false }),
@@ -48,7 +47,7 @@ export async function createFace(details: PrivateFace, once: string): Promise<Fa
   return readFace(await requestReply("POST", FACES, options));
 }
 
-/** Sends the whole face, since some servers need that. Others change only the fields named in `changed`. */
+/** Some servers change only the fields named in `changed`. */
 export async function updateFace(
   known: FaceModel,
   details: FaceDetails,

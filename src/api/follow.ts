@@ -38,10 +38,7 @@ const SELF_FOLLOW = "不能自己关注自己";
 
 export const follows = createOwnToggle("followed_people", updateFollowStatus);
 
-/**
- * Call this before a request for people, and the returned function with the people in the answer. `follows`
- * then knows who is followed.
- */
+/** Call this before a request for people, and the returned function with the people in the answer. */
 export function askForFollows(): (people: readonly Person[]) => void {
   const learn = follows.ask();
   return (people) => learn(people.map(({ id, isFollowed }) => [id, isFollowed]));
@@ -102,7 +99,6 @@ export async function getRecommendedBloggerList(): Promise<readonly FollowUser[]
   return (await fetchPeople("/api/v1/user/followed/post/user/list", {})).items;
 }
 
-/** Gives somebody a name that only the signed-in person sees. */
 export async function updateFollowedRemarkName(tieId: string, name: string): Promise<void> {
   const body = { id: tieId, be_user_name: name.trim() };
   await askTwice(() => request("POST", "/api/v1/user/followed/update/name", { body }));
@@ -125,7 +121,6 @@ async function fetchPeople(
   return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
 
-/** Some lists have the person's fields in an inner object. */
 function readFollowUser(record: RecordReader): FollowUser {
   const person = record.inner(...PERSON_KEYS);
   const merged = new RecordReader({ ...record.source, ...person.source });

@@ -53,7 +53,7 @@ export async function getLimitConfig(type: ModelType): Promise<readonly RecordRe
   return fetchModels("/api/v1/config/limit", type);
 }
 
-/** Like `getLimitConfig`, but with the retired models that older posts were made with. */
+/** Like `getLimitConfig`, but with the retired models. */
 export async function getLimitConfigAll(type: ModelType): Promise<readonly RecordReader[]> {
   return fetchModels("/api/v1/config/limit/all", type);
 }
@@ -137,7 +137,6 @@ async function submit(path: string, once: string, body: object): Promise<string>
   return taskNumber;
 }
 
-/** The text of a refusal, which may be inside "data" or beside it. */
 const refusalIn = (reply: unknown) =>
   errorText(new RecordReader(reply).value("data")) || errorText(reply);
 

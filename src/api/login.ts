@@ -36,7 +36,6 @@ export async function loginWithPhoneCode(phone: string, smsCode: string): Promis
   return token;
 }
 
-/** Creates an account, without signing in. */
 export async function registerWithPassword(registration: Registration): Promise<void> {
   await post("/api/v2/login/register/password", {
     phone: registration.phone,

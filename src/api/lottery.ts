@@ -142,7 +142,6 @@ function readPrize(record: RecordReader): LotteryPrize {
   };
 }
 
-/** The prize's fields may be in `record`, in its "prize" object, or in both. */
 function readDrawnPrize(record: RecordReader): LotteryPrize {
   const inner = record.inner("prize");
   const prize = readPrize(

@@ -1,9 +1,6 @@
 import { isPassing, UnclearError } from "./ApiError";
 
-/**
- * Sets or removes a mark such as a like, and gives its new state. After a lost answer, `look` asks the server
- * for the state.
- */
+/** Sets or removes a mark such as a like, and gives its new state. */
 export async function markSurely(
   on: boolean,
   send: () => Promise<boolean>,

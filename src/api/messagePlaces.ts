@@ -1,4 +1,4 @@
-/** The objects nested in a message, each with the names it may have. */
+/** Objects nested in a message, each with the names it may have. */
 export const MESSAGE_PARTS = {
   user: ["user_info", "user", "from_user", "sender", "be_user", "author"],
   comment: ["comment", "reply"],

@@ -13,7 +13,6 @@ import { getAvailableQuotaPoints } from "./users";
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
-/** Presses a button of the pay page, and gives the page that follows. */
 async function press(label: string, url: string): Promise<string> {
   const page = await (await fetch(url)).text();
   const action = new RegExp(`formaction="([^"]+)">${label}`).exec(page)?.[1];

@@ -4,7 +4,7 @@ import { itemsIn } from "./itemsIn";
 import { apiAddress, request, requestRecord, requestReply } from "./request";
 
 export interface RechargePackage {
-  /** The package's id, which an order names. */
+  /** The package's id. */
   readonly ruleId: number;
   /** In yuan. */
   readonly price: number;

@@ -35,7 +35,7 @@ export interface ExchangeResult {
   readonly costKnowledge: number;
 }
 
-/** The points that the first three rules give, for replies without `available_quota`. */
+/** The points that the first three rules give. */
 const USUAL_QUOTAS: Readonly<Record<number, number>> = { 1: 10, 2: 50, 3: 100 };
 
 /** The newest first. */

@@ -12,7 +12,7 @@ export interface RequestOptions {
   query?: Query;
   /** Sent as JSON. */
   body?: unknown;
-  /** Sent as a form, instead of a body. */
+  /** Sent as a form, instead of `body`. */
   files?: readonly PlainFile[];
   signal?: AbortSignal;
   timeoutMs?: number;
@@ -34,10 +34,7 @@ type Method = "GET" | "POST" | "PUT" | "DELETE";
 const TIMEOUT_MS = 20_000;
 const TROUBLE = "服务暂时不可用，请稍后重试";
 
-/**
- * Calls the API and gives the reply's payload. Throws an `ApiError` for a refusal, even one with status 200.
- * Ends a login that the server refuses.
- */
+/** Gives the reply's payload. Ends a login that the server refuses. */
 export async function request<T>(
   method: Method,
   path: string,

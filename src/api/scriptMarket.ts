@@ -45,9 +45,7 @@ export interface ScriptMarketItem {
 }
 
 export interface ScriptMarketDetail extends ScriptMarketItem {
-  /**
-   * Everybody gets "characters" and "first_episode" as a preview; the rest is for the author and for buyers.
-   */
+  /** Only the author and buyers get more than a preview. */
   readonly scriptData: ScriptData;
 }
 

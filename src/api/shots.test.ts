@@ -24,7 +24,6 @@ import { useTestServer } from "./testServer";
 const server = useTestServer({ samples: "people" });
 beforeAll(() => server.signIn());
 
-/** Painting takes a while, and much longer on a busy machine. */
 vi.setConfig({ testTimeout: 300_000 });
 const film = { prompt: "远山", duration: 5, resolution: "480p", ratio: "16:9" };
 const newKey = () => crypto.randomUUID();

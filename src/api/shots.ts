@@ -5,7 +5,6 @@ import { request, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
-/** The `urls` of the results or, if there are none yet, the `taskId` to ask for them. */
 interface Generated {
   readonly urls: readonly string[];
   readonly taskId?: string;
@@ -58,7 +57,7 @@ export interface UniversalVideoRequest {
   readonly pictures?: readonly PlainFile[];
 }
 
-/** Some of these calls answer only when the picture or video is finished. */
+/** Some calls answer only when the picture or video is finished. */
 const TIMEOUT_MS = 320_000;
 /**
  * How many bytes are turned into text at a time, since browsers limit the number of arguments of a function.

@@ -2,7 +2,6 @@ import { isRecord } from "../kernel/RecordReader";
 
 type Params = Readonly<Record<string, unknown>>;
 
-/** Reads parameters that come as an object, as its JSON text, or as a query string. */
 export function parseTaskParam(value: unknown): Params {
   if (isRecord(value)) return value;
   if (typeof value !== "string") return {};

@@ -37,9 +37,7 @@ export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCa
   return {
     fail: (fault: Fault) => dev("/dev/faults", fault),
     setOutcome: (outcome: (typeof OUTCOMES)[number]) => dev("/dev/generation", { outcome }),
-    /** Uses up a person's free pictures and videos, so that further ones cost points. */
     endAllowance: (phone: string) => dev("/dev/allowance", { phone }),
-    /** Moves the server's clock forward. */
     pass: (milliseconds: number) => void (ahead += milliseconds),
     expire: (phone: string) => dev("/dev/expire", { phone }),
     async signIn(index: 0 | 1 | 2 = 0): Promise<string> {

@@ -7,7 +7,6 @@ export interface AppUpdateInfo {
   readonly versionName: string;
   readonly versionCode: number;
   readonly content: string;
-  /** If empty, the app updates itself. */
   readonly downloadUrl: string;
   readonly forceUpdate: boolean;
 }

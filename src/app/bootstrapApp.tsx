@@ -29,7 +29,6 @@ import { SharePage } from "./routes/nearPages";
 import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
-/** Storage that hasn't opened after this time is probably blocked. */
 const STORAGE_PATIENCE_MS = 20_000;
 const CHORES_AFTER_MS = 3000;
 
@@ -52,15 +51,11 @@ export async function bootstrapApp(): Promise<void> {
   // Rendered synchronously, so that no empty frame shows between the first screen and the app's own page.
   flushSync(() => root.render(<App />));
   holdFilesOfPages();
-  // Not for a visitor who only looks at a shared post.
   when(() => !pages.isOutsideApp, settleIn);
   // Loads the publish queue as soon as it has posts, such as those left over when the app was closed.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
 
-/**
- * Shows a message with a retry button if the storage doesn't open, and removes the message if it opens late.
- */
 async function offerRetryIfStuck(opening: Promise<unknown>): Promise<void> {
   const { dataset } = document.documentElement;
   const offer = setTimeout(() => (dataset.cover ??= "stuck"), STORAGE_PATIENCE_MS);
@@ -95,14 +90,12 @@ async function deleteLeftovers(): Promise<void> {
   await appCache.deleteLeftovers();
 }
 
-/** Sends the server the script changes that are only on this phone so far. */
 async function saveScripts(): Promise<void> {
   const { saveWaitingScripts } = await import("../scripts/openScript");
   saveWaitingScripts();
   session.onPersonChange(saveWaitingScripts);
 }
 
-/** Keeps the temporary files of restored pages from being deleted. */
 function holdFilesOfPages(): void {
   const kept = JSON.stringify(pages.entries.map((entry) => entry.kept));
   for (const [path] of kept.matchAll(/\/temporary\/[^"]+/g)) filesInUse.hold(path);

@@ -5,7 +5,6 @@ import { pause } from "../kernel/pause";
 const LOOK_EVERY_MS = 500;
 const PATIENCE_MS = 10_000;
 
-/** Builds the covered pages once the current page has loaded, or else after about `PATIENCE_MS`. */
 export async function buildCoveredPages(): Promise<void> {
   const end = now() + PATIENCE_MS;
   do await pause(LOOK_EVERY_MS);

@@ -12,7 +12,6 @@ import { CheckInPopupDialog } from "../services/checkIn/CheckInPopupDialog";
 import { followPerson } from "../services/followPerson";
 import { TabShellController } from "./shell/TabShellController";
 
-/** The screen is at rest after this long without any of the `EVENTS`. */
 const REST_MS = 800;
 const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
 
@@ -42,7 +41,6 @@ class CheckInReminder {
     const ownerId = session.currentUser?.id;
     const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
     if (!info || info.isCheckedIn || session.currentUser?.id !== ownerId) return;
-    // If the home page is no longer at rest, tries again later.
     this.#isDue = !isHomeAtRest();
     if (!this.#isDue) CheckInPopupDialog.show(info);
   }

@@ -8,9 +8,7 @@ import { describeEvents } from "../services/analytics/analyticsPublicParams";
 import { readSetting } from "../storage/settings";
 import { PrivacyAgreementDialog } from "../ui/PrivacyAgreementDialog";
 
-/** Lets the user see the first page before the consent dialog covers it. */
 const ASK_AFTER_MS = 500;
-/** Leaves the first page time to load its data. */
 const SERVICES_AFTER_MS = 1000;
 
 const loadServices = () => import("./consentedServices");
@@ -27,7 +25,6 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
   },
 ];
 
-/** Looking at a shared post and reading the terms need no consent. */
 const needsConsent = () => !pages.isOutsideApp && !pages.topPage?.content.needsNoConsent;
 
 class ConsentGate {
@@ -38,10 +35,6 @@ class ConsentGate {
     makeAutoObservable(this);
   }
 
-  /**
-   * Starts what needs consent, or asks for consent first if it is missing. Consent given or withdrawn in
-   * another browser tab counts here, too.
-   */
   onInit(): void {
     GStorage.setting.watch("privacyAccepted", (accepted) => {
       if (accepted === true) this.start();

@@ -22,7 +22,6 @@ export function ClosedScreen() {
 
 const NO_NETWORK = "请检查网络后重试";
 
-/** A page can't be loaded if a newer version of the app has replaced its code. */
 async function reasonOfFailure(): Promise<string> {
   try {
     return (await hasNewBuild()) ? "澜朵有新版本，重试即可更新" : "请重试，或稍后再来";

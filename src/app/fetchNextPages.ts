@@ -11,9 +11,7 @@ import {
   VideoFeedPage,
 } from "./routes/nearPages";
 
-/** How long the app must be at rest before the first download. */
 const FIRST_REST_MS = 1000;
-/** How long the app must be at rest before each further page, so that downloads don't slow a scroll down. */
 const REST_MS = 300;
 
 export async function fetchNextPages(): Promise<void> {

@@ -18,7 +18,6 @@ export async function showFirstCards(): Promise<void> {
   await firstScreen.wait(draw(), PATIENCE_MS);
 }
 
-/** Whether the app was on another tab than the home tab before a reload, and will open there again. */
 function isOtherTabKept(): boolean {
   return Boolean(history.state?.marks[0]?.args?.selectedIndex);
 }
@@ -31,7 +30,7 @@ async function draw(): Promise<void> {
     0,
     MOST,
   );
-  // Lets the pictures start loading first, since drawing the first texts keeps the browser busy.
+  // Lets the pictures start loading first.
   await Promise.resolve();
 
   const screen = document.createElement("div");
@@ -42,7 +41,6 @@ async function draw(): Promise<void> {
   await shown;
 }
 
-/** Places the cards where the app's own feed will place them. */
 function arrange(cards: readonly HTMLElement[]): void {
   const columns = columnsFor(innerWidth);
   const width = (innerWidth - GAP) / columns - GAP;

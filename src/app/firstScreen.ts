@@ -4,7 +4,6 @@ import styles from "./firstScreen.module.css";
 let screen: HTMLElement | undefined;
 let isAppThere = false;
 
-/** A preview of the first page, shown while the app is still loading. */
 export const firstScreen = {
   async show(view: HTMLElement): Promise<void> {
     if (isAppThere) return;
@@ -15,7 +14,6 @@ export const firstScreen = {
     await Promise.allSettled([...screen.querySelectorAll("img")].map((image) => image.decode()));
   },
 
-  /** To be called when the app's own page covers the first screen. */
   remove(): void {
     isAppThere = true;
     screen?.remove();

@@ -37,7 +37,6 @@ function noteConsent(): void {
 async function applyLook(): Promise<void> {
   const seed = readSetting("customColor");
   const colours = await coloursOf(seed);
-  // The user has chosen another colour while the colours were being computed.
   if (seed !== readSetting("customColor")) return;
 
   const colorScheme = COLOR_SCHEMES[themeTypes[readSetting("themeMode")]!];

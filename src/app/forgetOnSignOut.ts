@@ -9,7 +9,6 @@ import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { clearOwnCopies } from "../upload/clearOwnCopies";
 
-/** The preference with the id of the user whose pictures may be on this device. */
 const OWNER = "pictures_owner";
 
 /** The user's scripts stay on this device. */
@@ -43,7 +42,6 @@ async function forgetEntries(accountId: string): Promise<void> {
   const isSignedIn = () => session.currentUser?.id === accountId;
   await when(() => !isSignedIn());
   const stop = autorun(() => {
-    // Once the user has signed in again, new entries stay.
     if (isSignedIn()) return;
     for (const box of [localCache, historyword]) bestEffort(box.forget(box.keys().filter(isGoing)));
   });

@@ -1,10 +1,9 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { SeenPicture } from "../media/SeenPicture";
 
-/** Leaves the first page time to load its data. */
+/** Leaves the page time to load its data. */
 const DELAY_MS = 1000;
 
-/** The service worker caches the app and its pictures. `npm run dev` has none. */
 export function keepForOffline(): void {
   if (!import.meta.env.PROD || !("serviceWorker" in navigator)) return;
   setTimeout(() => bestEffort(navigator.serviceWorker.register("/sw.js")), DELAY_MS);
@@ -18,6 +17,5 @@ function tellWorker({ type, target }: Event): void {
   if (isElsewhere(seen.address)) navigator.serviceWorker.controller?.postMessage(seen);
 }
 
-/** Whether a picture comes from another server. The service worker can't always check those by itself. */
 const isElsewhere = (address: string) =>
   address.startsWith("http") && !address.startsWith(`${location.origin}/`);

@@ -11,7 +11,6 @@ export function shareLoginWithTabs(): void {
   session.deletions.listen(() => channel.postMessage(true));
   session.storeChanges.listen(() => channel.postMessage(false));
 
-  // Restores no pages that belong to another user.
   if (history.state && belongToAnother(ownerOfPages())) history.replaceState(null, "", "/");
   rememberOwner();
   session.onPersonChange(rememberOwner);

@@ -32,7 +32,6 @@ async function draw({ kind, id }: SharedPost): Promise<void> {
   await firstScreen.show(view);
 }
 
-/** Scales the picture as the player will scale the video. */
 function fitVideo(picture: HTMLImageElement | null): void {
   picture?.addEventListener("load", () => {
     const screen = { width: innerWidth, height: innerHeight };

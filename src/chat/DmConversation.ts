@@ -92,7 +92,6 @@ export class DmConversation {
     return this.arrived.at(-1)?.seq ?? 0;
   }
 
-  /** The `seq` of the newest message that the server is known to have. */
   get latestSeq(): number {
     return Math.max(this.newestSeq, this.preview?.seq ?? 0);
   }
@@ -153,7 +152,7 @@ export class DmConversation {
     return { news, arrived };
   }
 
-  /** The `seq` of the message after the last gap between the loaded ones. Undefined if there is no gap. */
+  /** The `seq` of the message after the last gap between the loaded ones. */
   get seqAfterGap(): number | undefined {
     const { arrived } = this;
     const index = arrived.findLastIndex(({ seq }, at) => at > 0 && arrived[at - 1]!.seq < seq - 1);

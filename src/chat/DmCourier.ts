@@ -31,7 +31,7 @@ interface Options {
   readonly archive: DmArchive;
   /** Aborts when the account signs out in this tab or another signs in. */
   readonly signal: AbortSignal;
-  /** Loads a conversation's newest messages, to see which own ones have arrived. */
+  /** Loads a conversation's newest messages. */
   readonly reconcile: (conversation: DmConversation) => Promise<void>;
   readonly answerMs?: number;
 }
@@ -43,14 +43,12 @@ interface Options {
 export class DmCourier {
   readonly #options: Options;
   readonly #queue = new KeyedQueue();
-  /** Sent messages that the server hasn't answered yet. */
   readonly #underWay = new Map<OutgoingMessage, DmConversation>();
 
   constructor(options: Options) {
     this.#options = options;
   }
 
-  /** Rejects with the reason, or with `otherwise` if none is known. */
   async deliver(
     conversation: DmConversation,
     outgoing: OutgoingMessage,
@@ -59,7 +57,6 @@ export class DmCourier {
     const { archive, answerMs = ANSWER_MS } = this.#options;
     const keep = () => archive.keepOutgoing(conversation.record, [outgoing]).catch(() => {});
     conversation.add(outgoing);
-    // Stores the message, in case the app ends meanwhile.
     const isKept = kept ?? keep();
     const { picture } = outgoing;
     try {
@@ -85,7 +82,7 @@ export class DmCourier {
     }
   }
 
-  /** Takes over messages that a closed tab was sending, the oldest first. */
+  /** Takes over messages that a closed tab was sending. */
   resume(conversation: DmConversation, left: readonly OutgoingMessage[]): void {
     const firstPicture = left.findIndex(({ message }) => message.type === "image");
     const end = firstPicture < 0 ? left.length : firstPicture;
@@ -97,7 +94,6 @@ export class DmCourier {
       await when(() => socket.isConnected, { timeout: START_MS, signal }).catch(() => {});
       await this.#reconcile(conversation);
     });
-    // Sends the first picture and all messages after it, unless they have arrived.
     for (const outgoing of left.slice(end)) bestEffort(this.deliver(conversation, outgoing));
   }
 
@@ -126,7 +122,7 @@ export class DmCourier {
     void this.#reconcile(conversation!);
   }
 
-  /** An empty `clientMessageId` means the earliest message without an answer. */
+  /** An empty `clientMessageId` means the earliest message in `#underWay`. */
   #sentWith(clientMessageId: string): readonly [OutgoingMessage?, DmConversation?] {
     const underWay = [...this.#underWay];
     const isMeant = ([{ message }]: (typeof underWay)[number]) =>
@@ -155,8 +151,8 @@ export class DmCourier {
 
   async #connect(): Promise<void> {
     const { socket, signal, answerMs = ANSWER_MS } = this.#options;
-    // Waits until the socket has an account.
     const connecting = async () => {
+      // Waits until the socket has an account.
       await when(() => socket.status !== "idle", { signal });
       // Renews an expired token first, since the server would refuse it.
       await session.getLiveAccessToken();

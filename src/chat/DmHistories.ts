@@ -5,9 +5,6 @@ import type { DmArchive } from "./DmArchive";
 import type { DmConversation } from "./DmConversation";
 import { type DmMessage, fromServer } from "./DmMessage";
 
-/**
- * How many pages of missed messages are loaded at most. If more are missing, the older messages are unloaded.
- */
 const PAGES_PER_GAP = 6;
 
 export class DmHistories {
@@ -45,7 +42,6 @@ export class DmHistories {
       for (let page = 1; page <= PAGES_PER_GAP; page++) {
         await this.#takePage(conversation, before);
         const next = conversation.seqAfterGap;
-        // Stops if there is no gap, or if the server has no messages to fill it.
         if (!next || next === before) return;
         before = next;
       }

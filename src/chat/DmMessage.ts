@@ -2,12 +2,12 @@ import type { DirectMessage } from "../api/directMessages";
 
 export type DmMessageType = DirectMessage["type"];
 
-/** The state of an own message. Messages from others are always "sent". */
+/** Messages from others are always "sent". */
 export type DmMessageStatus = "sending" | "sent" | "failed";
 
 /**
- * Until the server sends an own message back, `id` is empty, `seq` is 0, and a picture's `content` may be a
- * local address.
+ * Until the server sends an own message back, `id` is empty, and a picture's `content` may be a local
+ * address.
  */
 export interface DmMessage extends DirectMessage {
   readonly status: DmMessageStatus;

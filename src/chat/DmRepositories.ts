@@ -3,7 +3,6 @@ import { session } from "../api/Session";
 import { DmRepository } from "./DmRepository";
 
 class Repositories {
-  /** Replaced when another person signs in, and undefined after a sign-out in this tab. */
   current: DmRepository | undefined = undefined;
 
   constructor() {

@@ -25,7 +25,7 @@ import { showPictures } from "./showPictures";
 const FIRST_WAIT_MS = 3000;
 
 export class DmRepository {
-  /** The login service's id, which names the account's data on this device. The API may use another id. */
+  /** The login service's id. The API may use another id. */
   readonly accountId: string;
   private readonly all = new Map<string, DmConversation>();
 
@@ -34,7 +34,6 @@ export class DmRepository {
   readonly #courier: DmCourier;
   readonly #restored: Promise<void>;
   readonly #histories: DmHistories;
-  /** Whether conversations were ever requested. Only then does a new connection fetch missed messages. */
   #isInUse = false;
 
   constructor(accountId: string, { answerMs }: { answerMs?: number } = {}) {
@@ -88,7 +87,7 @@ export class DmRepository {
       this.#remember(listed);
       cursor = page.nextCursor;
     } while (cursor);
-    // The server lists all blocked people. Whoever is missing was unblocked elsewhere.
+    // The server lists all blocked people.
     const unblocked = [...unlisted].filter(({ isBlocked }) => isBlocked);
     for (const conversation of unblocked) conversation.block(false);
     this.#remember(unblocked);
@@ -116,7 +115,7 @@ export class DmRepository {
     return this.#histories.loadOlder(conversation);
   }
 
-  /** Resolves once the server has the message. If sending fails, marks the message as failed and rejects. */
+  /** Resolves once the server has the message. */
   sendText(conversation: DmConversation, text: string): Promise<void> {
     return this.#courier.deliver(conversation, this.#draft(conversation, "text", text));
   }
@@ -130,7 +129,6 @@ export class DmRepository {
     );
     void showPictures(messages);
     await kept;
-    // Stores no pictures after a sign-out.
     if (this.#scope.ended) return;
     const pictures = messages.flatMap(({ picture }) => picture ?? []);
     await Promise.all(pictures.map((picture) => this.#archive.keepPicture(picture))).catch(() => {
@@ -229,7 +227,6 @@ export class DmRepository {
     await showPictures(unsent);
   }
 
-  /** Fetches what the socket hasn't brought, such as messages that came while there was no connection. */
   async #recover(waitMs = FIRST_WAIT_MS): Promise<void> {
     try {
       await this.loadConversations();

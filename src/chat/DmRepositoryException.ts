@@ -1,4 +1,3 @@
-/** Says what went wrong with a message, in words for its writer. */
 export class DmRepositoryException extends Error {
   override readonly name = "DmRepositoryException";
 }

@@ -32,10 +32,9 @@ export function timeOfWriting(): Date {
 
 export class OutgoingMessage {
   state: State;
-  /** A failed message is shown below the message with this `seq`. */
   afterSeq: number;
   failure: DmRepositoryException | undefined = undefined;
-  /** The picture to upload. Undefined once that is done, for texts, and if the phone has lost the file. */
+  /** The picture to upload. Undefined once it is uploaded. */
   picture: OutgoingPicture | undefined;
   private draft: DmMessage;
 

@@ -2,7 +2,6 @@ import { madeSmaller } from "../posts/publish/pickMedia";
 import { unreadable } from "./DmRepositoryException";
 
 export class OutgoingPicture {
-  /** The picture as the person chose it, under a file name that is unique on this device. */
   readonly file: File;
   #prepared: Promise<File> | undefined;
 

@@ -10,7 +10,6 @@ const HISTORY = "/api/v1/dm/conversations/messages";
 /** The server allows a person thirty messages in ten seconds, retries included. */
 const AT_ONCE = 20;
 const PATIENCE = { interval: 1, timeout: 30_000 };
-/** The test takes long on a busy machine. */
 const WHOLE_MS = 120_000;
 
 const server = useTestServer({ samples: "people" });

@@ -2,9 +2,7 @@ import { compareDmMessages } from "../api/directMessages";
 import type { DmMessage } from "./DmMessage";
 
 interface Merged {
-  /** All messages in order. If nothing is new, this is the `known` array itself. */
   readonly all: readonly DmMessage[];
-  /** The messages that are new or newly read. */
   readonly news: readonly DmMessage[];
 }
 

@@ -7,10 +7,6 @@ const SIZE = /#([1-9]\d*)x([1-9]\d*)$/;
 /** How many bytes of a picture are read first to find its size, which is usually near the beginning. */
 const HEAD_BYTES = 256 * 1024;
 
-/**
- * Returns the picture's size as the end of an address, such as "#1200x900". Returns "#" if the picture can't
- * be read.
- */
 export async function sizeMark(picture: Blob): Promise<string> {
   const head = picture.slice(0, HEAD_BYTES, picture.type);
   return sizeOf(head).catch(() => sizeOf(picture).catch(() => "#"));

@@ -9,14 +9,13 @@ export type DmNews =
       readonly conversationId: string;
       readonly isStranger: boolean | undefined;
     }
-  /** The server has accepted an own message without sending it back. */
   | { readonly kind: "accepted"; readonly clientMessageId: string }
   | {
       readonly kind: "refused";
       readonly clientMessageId: string;
       readonly text: string;
     }
-  /** The person has read the messages up to `readSeq`, on this or another device. */
+  /** The signed-in person has read the messages up to `readSeq`, on this or another device. */
   | {
       readonly kind: "read";
       readonly conversationId: string;
@@ -98,9 +97,7 @@ function readRelayed(record: RecordReader): DmNews | undefined {
   return isDirect ? readMessage([...stored, content, payload], payload) : undefined;
 }
 
-/**
- * Reads a message whose values may be spread over several layers. The first layer that has a value counts.
- */
+/** Reads a message whose values may be spread over several layers. */
 function readMessage(layers: readonly RecordReader[], around: RecordReader): DmNews {
   const filled = layers.map(({ source }) =>
     Object.fromEntries(Object.entries(source).filter(([, value]) => value != null)),

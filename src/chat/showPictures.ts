@@ -3,10 +3,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import type { OutgoingMessage } from "./OutgoingMessage";
 import { sizeMark } from "./pictureSize";
 
-/**
- * Shows pictures that aren't uploaded yet: first as empty frames, then each one as soon as it is shrunk.
- * Full-size photos would take too much memory.
- */
+/** Full-size photos would take too much memory. */
 export async function showPictures(messages: readonly OutgoingMessage[]): Promise<void> {
   const marks = await Promise.all(
     messages.map(async ({ picture }) => (picture ? sizeMark(picture.file) : "")),

@@ -14,9 +14,7 @@ const navigator = {
   },
 };
 
-/** Stands in for the browser's WebSocket. Its connection is real, but a test can cut it. */
 class Socket extends EventTarget {
-  /** While this is a list, it collects arriving frames, and the app doesn't get them. */
   held: string[] | undefined;
   /** Whether frames are lost in both directions, though the connection seems open. */
   isDead = false;

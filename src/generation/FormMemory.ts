@@ -30,7 +30,7 @@ export interface Remembered<Content> {
 
 interface Options<Content> {
   /**
-   * The name under which the next visit finds the content. Undefined for a form that opens with given
+   * The name under which the next visit finds unsent content. Undefined for a form that opens with given
    * content, such as a post's settings.
    */
   readonly place: string | undefined;
@@ -38,10 +38,7 @@ interface Options<Content> {
   readonly keep: (remembered: Remembered<Content>) => void;
 }
 
-/**
- * Keeps what somebody has put into a form until a run has succeeded with it. If the run fails, the content
- * comes back into the form, unless something else was begun there.
- */
+/** If a run fails, its content comes back into the form, unless something else was begun there. */
 export class FormMemory<Content extends object> implements Writing, PageController {
   private sent: SentContent<Content> | undefined = undefined;
   private settled: string | undefined;
@@ -92,7 +89,6 @@ export class FormMemory<Content extends object> implements Writing, PageControll
     return this.unsent !== undefined;
   }
 
-  /** To be called before a job is sent. Until its answer has come, a reload brings back the whole form. */
   noteSending(): void {
     if (this.mayBeLost) this.settled = undefined;
     this.sent = undefined;

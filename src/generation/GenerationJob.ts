@@ -129,7 +129,7 @@ export function priceOf({ kind, run }: GenerationJob): Promise<number> {
     : getUserLimitVideo(run.duration, run.model, run.resolution);
 }
 
-/** Pays for the job and starts it. Returns the number of its task. */
+/** Returns the number of the job's task. */
 export function sendJob({ kind, run }: GenerationJob, once: PaidDecision): Promise<string> {
   return kind === "image" ? generateImage(run, once) : generateVideo(run, once);
 }

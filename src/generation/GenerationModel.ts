@@ -3,7 +3,6 @@ import { readList, RecordReader } from "../kernel/RecordReader";
 
 export type WorkKind = keyof typeof ModelType;
 
-/** Whether a model takes a certain kind of file, such as a first frame. */
 export type Need = "none" | "optional" | "required";
 
 export interface Choice<Value> {
@@ -55,7 +54,7 @@ export interface Choices<Value> {
 
 const USUAL_MOST_PICTURES = 8;
 
-/** With `forPost` it includes retired models, to make a post's picture or video again. */
+/** `forPost` includes retired models, to make a post's picture or video again. */
 export async function loadModels(
   kind: WorkKind,
   { forPost = false } = {},
@@ -98,10 +97,6 @@ export function readModel(record: RecordReader): GenerationModel | undefined {
   };
 }
 
-/**
- * In the server's switches, such as "isRequired", 1 means yes. If "isCanUse" is missing, the model takes the
- * files.
- */
 function readMedia(item: RecordReader | undefined): { need: Need; most: number } {
   const switches = new Map(
     item?.list("value", (each) => [each.text("type"), each.optionalInteger("value")] as const),

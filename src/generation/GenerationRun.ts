@@ -13,7 +13,7 @@ const PACE = {
   video: { pauseMs: 5000, overdue: "视频生成失败", empty: "未获取到生成的视频，请稍后重试" },
 };
 const MOST_QUESTIONS = 60;
-/** A finished video may get its address a little later. The server is asked for it up to this many times. */
+/** A finished video may get its address a little later. */
 const QUESTIONS_AFTER_END = 3;
 
 export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
@@ -27,7 +27,7 @@ export class GenerationRun {
   failure = "";
   /** Whether the task has ended without a result, for which the server pays the points back. */
   isRefunded = false;
-  /** Whether the server doesn't know the task, so that asking again is no use. */
+  /** Whether the server doesn't know the task. */
   isUnknown = false;
 
   constructor(
@@ -37,7 +37,7 @@ export class GenerationRun {
     makeAutoObservable(this, { results: observableRef });
   }
 
-  /** Asks for the results until the run is done or counts as failed. Can be called again after a failure. */
+  /** Can be called again after a failure. */
   follow(signal: AbortSignal): Promise<void> {
     return this.watch(signal, () => this.ask(signal));
   }
@@ -69,7 +69,6 @@ export class GenerationRun {
     let answersAfterEnd = 0;
     for (let question = 0; question < MOST_QUESTIONS; question++) {
       await pause(pauseMs, signal);
-      // Waits for a new login if the current one has expired.
       await when(() => session.isAuthenticated, { signal });
       const status = await this.look(signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
@@ -85,10 +84,6 @@ export class GenerationRun {
     this.fail(overdue);
   }
 
-  /**
-   * A video counts as done once it has an address, and as failed once it has an error message, whatever the
-   * server calls it.
-   */
   private async look(signal: AbortSignal): Promise<GenerationStatus> {
     const status = await getAimodelStatus(this.taskNumber, signal);
     if (this.kind === "image") return status;

@@ -14,8 +14,7 @@ export async function createSame(post: Post): Promise<void> {
   if (!kind) return CustomSnackBar.showNotice("提示", "当前模板类型暂不支持");
 
   const { prompt: told, scene } = readRecipe(aiPromptSummary).settings;
-  // If the post doesn't share its prompt, its description or title takes its place. An effect needs no
-  // prompt.
+  // An effect needs no prompt.
   const prompt = told || (scene ? "" : description || title);
   if (!prompt && !scene) return CustomSnackBar.showNotice("提示", "当前模板参数缺失");
 

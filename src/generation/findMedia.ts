@@ -10,7 +10,6 @@ interface Work {
   readonly recipe: Recipe;
 }
 
-/** Finds the files with which the person made a work, to use them again. */
 export async function findMedia({ kind, url = "", recipe }: Work): Promise<RunMedia> {
   const [copies, used] = await Promise.all([ownCopies.list(), ownCopies.usedFor(url)]);
   const { references, ...named } = readRecipe(recipe).media;

@@ -6,7 +6,7 @@ import type { RunMedia, RunSettings } from "./GenerationJob";
 import type { Recipe } from "./recipe";
 
 export interface FormVisit extends Remembered<KeptForm> {
-  /** The post whose settings are used. Its model and prompt can't be changed. */
+  /** The post whose settings are used. */
   readonly original?: {
     readonly postId: string;
     readonly title: string;

@@ -44,7 +44,6 @@ async function ask(shot: OneShot): Promise<Answer> {
   };
 }
 
-/** Gives a failure a general text if the server has sent none. */
 function explain(failure: unknown): never {
   if (failure instanceof NetworkError) throw new NetworkError(UNEXPLAINED_FAILURE);
   if (failure instanceof ApiError && failure.status && !errorText(failure.reply))
@@ -58,7 +57,6 @@ async function readPicture(path: string): Promise<PlainFile> {
   return withoutMetadata(file);
 }
 
-/** Uploads a result that came as a "data:" address, which couldn't be published. */
 async function onTheWeb(url: string): Promise<string> {
   if (!url.startsWith("data:")) return url;
   const content = await (await fetch(url)).blob();

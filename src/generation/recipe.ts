@@ -36,7 +36,7 @@ export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   return { ...shared, ratio, resolution, duration, effect_scene: effectScene };
 }
 
-/** The recipe that is published with a post. It contains no files. */
+/** Leaves out the files that the run used. */
 export function sharedRecipe(recipe: Recipe): Recipe {
   const { model, settings } = readRecipe(recipe);
   const { count: num_outputs, scene: effect_scene, ...rest } = settings;

@@ -10,14 +10,11 @@ export interface ResultVisit {
   /** A request to the AI that this page sends. */
   readonly oneShot?: OneShot;
   readonly works?: readonly GenerationResult[];
-  /** Why the run has failed for good. After a reload the page shows this, and doesn't send the run again. */
+  /** Why the `oneShot` has failed for good. After a reload the page shows this, and doesn't send it again. */
   readonly refusal?: string;
   readonly prompt: string;
   readonly recipe: Recipe;
-  /**
-   * The kind of form from which the work comes, by the name that posts use. For a work from the assets page
-   * this is a guess.
-   */
+  /** For a work from the assets page this is a guess. */
   readonly generationType: "scene_painting" | "scene_video" | "ai_photo" | "text_to_video";
   readonly isFromAssets?: boolean;
 }

@@ -10,7 +10,6 @@ export interface SentRun {
 
 export interface Answer {
   readonly works: readonly GenerationResult[];
-  /** The number of the task that will bring the works, if there are none yet. */
   readonly taskNumber?: string | undefined;
 }
 
@@ -19,7 +18,7 @@ export interface RunCheck {
   readonly run: SentRun;
 }
 
-/** Answers to runs since the app was opened, by the keys of their requests or the numbers of their tasks. */
+/** Answers to runs, by the keys of their requests or the numbers of their tasks. */
 const answers = observable.map<string, Promise<Answer>>();
 
 export const noteAnswer = (run: string, answer: Promise<Answer>) => void answers.set(run, answer);

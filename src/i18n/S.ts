@@ -2,7 +2,6 @@ import { observable, runInAction } from "mobx";
 import type { Messages } from "./messages/en";
 import { zh_CN } from "./messages/zh_CN";
 
-/** Simplified Chinese, the default, is part of the app. The others are loaded when chosen. */
 const catalogues = {
   zh_CN: () => zh_CN,
   en: async () => (await import("./messages/en")).en,

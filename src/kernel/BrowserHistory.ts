@@ -3,9 +3,6 @@ import { bestEffort } from "./bestEffort";
 export interface PageMark {
   readonly key: string;
   readonly location?: string;
-  /**
-   * The arguments that the page gets when it is restored, as after a reload. Only the app itself writes them.
-   */
   readonly args?: unknown;
 }
 
@@ -20,8 +17,8 @@ export interface StackHistory {
   replace(marks: readonly PageMark[]): void;
   travel(steps: number): Promise<void>;
   /**
-   * Calls `listener` when the user goes back or forward. `hasMoved` is true if the browser has already slid
-   * the page away, as Safari does after a swipe from the edge.
+   * `hasMoved` is true if the browser has already slid the page away, as Safari does after a swipe from the
+   * edge.
    */
   onTravelled(listener: (hasMoved: boolean) => void): void;
 }

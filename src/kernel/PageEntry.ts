@@ -4,7 +4,6 @@ import type { Transition, Visit } from "./RouteTable";
 import { Scope } from "./Scope";
 
 export interface PageContent {
-  /** An overlay lets the page below show through. */
   readonly kind: "page" | "overlay";
   readonly build: (visit: Visit) => ReactElement;
   readonly transition: Transition;

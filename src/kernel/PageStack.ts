@@ -59,7 +59,6 @@ export class PageStack {
     return this.entries.filter((entry) => entry.isPage).at(-2)?.content.route;
   }
 
-  /** Whether the first page stands alone, as when somebody opens a shared link. */
   get isOutsideApp(): boolean {
     return this.entries[0]?.content.standsAlone ?? false;
   }

@@ -50,7 +50,7 @@ const MAX_BARREN_PAGES = 5;
 const READING_FROM = 8;
 
 /**
- * A list that is loaded page by page. Requests never reject: see `hasFailed` and `error`.
+ * `refresh` and `loadMore` never reject: see `hasFailed` and `error`.
  *
  *     readonly records = new PagedList<LotteryRecord>((page) => getLotteryRecords(page, SIZE));
  */
@@ -108,10 +108,7 @@ export class PagedList<Item> {
     return this.state === "refreshFailed" || this.state === "loadMoreFailed";
   }
 
-  /**
-   * Whether to load the next page automatically when the end of the list is near. Not after `loadMore` has
-   * failed, since a phone without network would then retry forever.
-   */
+  /** False after `loadMore` has failed, since a phone without network would otherwise retry forever. */
   get canLoadMore(): boolean {
     const isSettled = this.state === "ready" || this.state === "refreshFailed";
     return isSettled && this.lastPage > 0 && this.hasMore;

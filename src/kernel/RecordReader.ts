@@ -8,8 +8,7 @@ export function isRecord(value: unknown): value is Source {
 }
 
 /**
- * Reads fields from an unknown object, where the same field may have several names. Most methods take the
- * first name that has a value.
+ * Reads fields from an unknown object, where the same field may have several names.
  *
  *     const record = new RecordReader(reply);
  *     return { id: record.text("id", "prize_id"), price: record.integer("price") };
@@ -45,7 +44,6 @@ export class RecordReader {
     return this.optionalInteger(...names) ?? 0;
   }
 
-  /** Also reads numbers that come as text, and cuts off fractions. */
   optionalInteger(...names: string[]): number | undefined {
     const number = this.optionalNumber(...names);
     return number === undefined ? undefined : Math.trunc(number);

@@ -16,7 +16,6 @@ export interface KeptRequestKey {
  *     this.#key.renew();
  */
 export class RequestKey {
-  /** Pass this to the constructor after a reload to go on with the same key. */
   kept: KeptRequestKey;
   /** For running requests with this key, so that there are never two at once. */
   readonly use = new OneAtATime();
@@ -26,7 +25,6 @@ export class RequestKey {
     makeAutoObservable(this, { kept: observableRef });
   }
 
-  /** The key stays the same until `renew` is called or `asked` changes. */
   for(asked?: unknown): string {
     const text = JSON.stringify(asked);
     const { key } = this.kept;

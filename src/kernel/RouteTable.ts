@@ -1,7 +1,6 @@
 import type { ReactElement } from "react";
 
 export interface Visit {
-  /** The path as it was opened, with its query. */
   readonly location: string;
   /** The values of path segments such as ":postId", and those of the query. */
   readonly parameters: Readonly<Record<string, string>>;

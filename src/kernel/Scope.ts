@@ -1,6 +1,5 @@
 type Disposer = () => void;
 
-/** Collects what was started, and ends all of it at once. */
 export class Scope {
   private readonly disposers = new Set<Disposer>();
   private readonly controller = new AbortController();
@@ -13,7 +12,6 @@ export class Scope {
     return this.signal.aborted;
   }
 
-  /** Calls `dispose` when the scope ends, or when the returned function is called. */
   add(dispose: Disposer): Disposer {
     if (this.ended) {
       dispose();

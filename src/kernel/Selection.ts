@@ -25,7 +25,6 @@ export class Selection<Item extends { readonly id: string }> {
     return this.items.some((item) => item.id === id);
   }
 
-  /** Gives false if no more items may be selected. */
   toggle(item: Item): boolean {
     if (this.has(item)) this.drop(item.id);
     else if (this.most === 1) this.items = [item];

@@ -1,7 +1,6 @@
 type Type<T> = abstract new (...args: never[]) => T;
 type Key<T> = Type<T> | string;
 
-/** Objects that distant parts of the app share, found by their class or by a name. */
 class ServiceLocator {
   private readonly services = new Map<Key<unknown>, readonly unknown[]>();
 

@@ -25,7 +25,6 @@ let button: Button;
 let noteRemoval: () => void;
 let end: () => void;
 let frameMs: number;
-/** The types of the events that the guard has let through. */
 let heard: string[];
 
 beforeEach(() => {

@@ -1,8 +1,7 @@
 /** The shortest time in which a person sees something new and taps on it. */
 const REACTION_MS = 500;
-/** The shortest time in which a person reads what they agree to, before a tap that can't be undone. */
+/** The shortest time in which a person reads what they agree to. */
 const DECISION_MS = 1000;
-/** The shortest time between two intended taps on a button. A sooner tap comes from a shaky hand. */
 const DOUBLE_TAP_MS = 250;
 /** Two taps this close together are meant for the same place. */
 const SPOT_PIXELS = 40;
@@ -17,7 +16,6 @@ interface Tap extends Place {
   readonly button: Element | null;
   /** What the button was called when it was tapped. */
   readonly name: string | undefined;
-  /** What `TapGuard.isHasty` was for this tap. */
   readonly isHasty?: boolean;
 }
 
@@ -47,18 +45,16 @@ function isSameButton({ button, name }: Tap, former: Tap): boolean {
  * be meant for what was there before. A second tap on the same button counts after `DOUBLE_TAP_MS`.
  */
 export class TapGuard {
-  /** Whether the current tap came too soon to agree to something that can't be undone. */
   isHasty = false;
   /** When the current tap began. `Infinity` for a click by keyboard. */
   #tappedAt = Infinity;
   /** When the last change became visible, or `Infinity` until it is. */
   #seenAt = -Infinity;
   #end: ReturnType<typeof setTimeout> | undefined;
-  /** The last tap that counted. Forgotten when a key is pressed. */
+  /** The last tap that counted. */
   #former: Tap | undefined;
   #tap: Tap | undefined;
   #isDropped = false;
-  /** The buttons that were tapped and are still there. */
   readonly #tapped = new Set<Element>();
 
   /** Call this when something new appears on the screen, where the next tap may hit it by mistake. */
@@ -71,7 +67,6 @@ export class TapGuard {
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
   }
 
-  /** Ignores the current tap. */
   drop(): void {
     this.#isDropped = true;
   }
@@ -84,7 +79,6 @@ export class TapGuard {
     return time + REACTION_MS <= this.#tappedAt;
   }
 
-  /** Checks each tap before other listeners get it, until the returned function is called. */
   watch(): () => void {
     const ending = new AbortController();
     const options = { capture: true, signal: ending.signal };
@@ -107,10 +101,6 @@ export class TapGuard {
     return this.#comesWithin(REACTION_MS) && !this.#isMeantAgain;
   }
 
-  /**
-   * Whether the tap hits the same place as the last one, less than `milliseconds` after something new
-   * appeared.
-   */
   #comesWithin(milliseconds: number): boolean {
     const [tap, former] = [this.#tap, this.#former];
     if (!tap || !former) return false;

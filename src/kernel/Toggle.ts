@@ -60,8 +60,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * Gives the state that the server has in the end. If several taps share a request that fails, only the
-   * first call rejects, so that the user sees one message.
+   * If several taps share a request that fails, only the first call rejects, so that the user sees one
+   * message.
    */
   set(id: string, on: boolean, ...details: Details): Promise<boolean> {
     const before = this.isOn(id);

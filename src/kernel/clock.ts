@@ -3,10 +3,7 @@ let aheadMs = 0;
 
 const SECOND_MS = 1000;
 
-/**
- * The server's time, estimated from its last answers, since a phone's clock can be wrong. Use it instead of
- * `Date.now()` for all that depends on the date.
- */
+/** An estimate of the server's time, since a phone's clock can be wrong. */
 export const now = (): number => Date.now() + aheadMs;
 
 /** Call this when a request is sent, and pass the time in the server's answer to the returned function. */

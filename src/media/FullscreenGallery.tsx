@@ -18,7 +18,6 @@ interface Props {
   pictures: readonly GalleryPicture[];
   index: number;
   onTurn?: (index: number) => void;
-  /** Finds the thumbnail of a picture on the page below. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
   closingTaps: 1 | 2;
   motions: GalleryMotions;

@@ -94,7 +94,7 @@ function boxStyle({ width, height, aspectRatio }: PictureLook): CSSProperties {
   return { width: width ?? "100%", height: height ?? (hasOwnSize ? "auto" : "100%"), aspectRatio };
 }
 
-/** The address of a copy of the picture that another view has already loaded, in any size. */
+/** The address of a copy of the picture that another view has already loaded. */
 function loadedCopy(address = ""): string | undefined {
   const [picture] = address.split("#");
   // Only pictures without a query of their own come in several sizes.

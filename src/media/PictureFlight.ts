@@ -39,7 +39,6 @@ function roundingOf(element: Element, width: number): number {
   return roundingOf(frame, width);
 }
 
-/** Animates a copy of a picture from one rectangle to another. */
 export class PictureFlight {
   readonly landed: Promise<unknown>;
   private readonly frame = document.createElement("div");

@@ -3,7 +3,6 @@ import { AT_REST, type Placement, scaledBy, settle, type Size, zoomAbout } from 
 
 /** A picture that is pulled past its edge follows the finger by this share only. */
 const GIVE = 0.35;
-/** A released picture goes on at most as far as its speed would take it in this time. */
 const COAST_SECONDS = 0.13;
 const REST = "transform 600ms cubic-bezier(0.22, 1, 0.36, 1)";
 const RESET = "transform 300ms ease-in-out";
@@ -73,7 +72,6 @@ export class PictureMotion implements FingerListener {
     this.rest(AT_REST, RESET);
   }
 
-  /** Moves the picture at once to `place`, or to the nearest place that leaves no gap in the frame. */
   put(place: Placement): void {
     this.place = place;
     this.rest(this.settled, "none");

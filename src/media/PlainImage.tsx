@@ -12,7 +12,6 @@ interface Props {
   onLoad?: (size: { width: number; height: number }) => void;
 }
 
-/** Shows a picture as a single element, without a placeholder or a fade. */
 export function PlainImage({ url, shown, className, fallback, loading, onLoad }: Props) {
   const [address, fail] = useShowable(imageAddress(url, shown), imageAddress(url, "whole"));
   if (!address) return fallback;

@@ -16,7 +16,6 @@ export type GalleryMotions = Map<number, PictureMotion>;
 interface Props {
   source: PictureSource;
   shown?: ShownSize;
-  /** The picture's index in its gallery. */
   at: number;
   motions: GalleryMotions;
   zoom: { readonly min: number; readonly max: number };

@@ -54,7 +54,7 @@ export const appCache = {
     await compatCopies.clear();
   },
 
-  /** Call this after the app has started. Files that a tab uses stay. */
+  /** Call this after the app has started. */
   async deleteLeftovers(): Promise<void> {
     const { name } = templateCache;
     await Promise.allSettled([

@@ -1,14 +1,10 @@
 import { ApiError, NetworkError } from "../api/ApiError";
 import { saveToDevice } from "./saveToDevice";
 
-/** A download fails when the server has sent nothing for this long. */
 const SILENCE_MS = 30_000;
 
 export interface DownloadOptions {
-  /**
-   * Called with the share that has arrived, from 0 to 1. Never called if the server doesn't tell the file's
-   * length.
-   */
+  /** Never called if the server doesn't tell the file's length. */
   onProgress?: (ratio: number) => void;
   signal?: AbortSignal;
 }
@@ -43,7 +39,7 @@ export async function fetchFile(
     const counted = body?.pipeThrough(
       countBytes((received) => {
         hear();
-        // A compressed reply has more bytes than its "content-length" says.
+        // Once unpacked, a compressed reply can have more bytes than its "content-length" says.
         if (total) onProgress?.(Math.min(received / total, 1));
       }),
     );

@@ -9,7 +9,6 @@ const PADDING = 1;
 /** Marks the last block before the sound, in the same byte as the block's type. */
 const LAST = 0x80;
 
-/** Replaces the metadata of a FLAC file with padding of the same length. */
 export async function withoutFlacMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   for (let at = "fLaC".length, last = 0; !last && at + HEADER_BYTES <= file.size;) {

@@ -2,13 +2,10 @@ import type { ImageCache } from "./imageCaches";
 import type { ShownSize } from "./ShownSize";
 import { storedMedia } from "./storedMedia";
 
-/** Matches pictures that are built into the app. The build turns small ones into "data:" addresses. */
+/** The build turns small pictures into "data:" addresses. */
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
 
-/**
- * Returns the address for an `<img>`, or undefined if the text can't be a picture's address. The address
- * may be that of a smaller copy.
- */
+/** The address may be that of a smaller copy. */
 export function imageAddress(
   text: string,
   shown: ShownSize,

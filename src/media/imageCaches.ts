@@ -1,4 +1,4 @@
-/** A cache of pictures that the service worker fills, so that they show quickly, and also offline. */
+/** A cache of pictures that the service worker fills. */
 export interface ImageCache {
   readonly name: string;
   readonly maxObjects: number;

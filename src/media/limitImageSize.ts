@@ -27,7 +27,6 @@ export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise
   }).finally(() => worker.terminate());
 }
 
-/** Adapts the file extension to the picture's new type. */
 function nameFor(type: string, { name, type: former }: File): string {
   return type === former ? name : name.replace(/\.[^.]*$|$/, `.${type.split("/")[1]}`);
 }

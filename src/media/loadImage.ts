@@ -1,4 +1,4 @@
-/** Loads a picture so that its pixels can be read, which its server must allow. */
+/** Loads a picture so that its pixels can be read. */
 export async function loadImage(source: string | Blob): Promise<HTMLImageElement> {
   const url = typeof source === "string" ? source : URL.createObjectURL(source);
   try {

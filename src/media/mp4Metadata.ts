@@ -12,17 +12,12 @@ interface Box {
 
 /** The length of the header of a box with a 64-bit size. */
 const HEADER_BYTES = 16;
-/** Boxes that contain other boxes which playback needs. */
 const HOLDERS = new Set(["moov", "trak", "mdia", "minf", "stbl", "moof", "traf"]);
 const DATED = new Set(["mvhd", "tkhd", "mdhd"]);
-/** Boxes with metadata, such as the place of recording, the device and titles. */
 const METADATA = new Set(["udta", "meta", "uuid"]);
 const PICTURES_AND_SOUND = new Set(["vide", "soun", "auxv"]);
 
-/**
- * Blanks the metadata of an MP4, MOV or M4A file, such as where it was recorded. All other bytes keep their
- * offset.
- */
+/** Blanks metadata in an MP4, MOV or M4A file. All other bytes keep their offset. */
 export async function withoutMp4Metadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const goneTracks = new Set<number>();
@@ -52,7 +47,6 @@ interface Stretch {
   readonly length: number;
 }
 
-/** Blanks metadata, dates, and all tracks but picture and sound. Adds the blanked tracks to `goneTracks`. */
 function clean(
   view: DataView<ArrayBuffer>,
   from: number,

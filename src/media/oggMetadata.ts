@@ -21,11 +21,10 @@ const METADATA = new Map([
 
 interface Stream {
   readonly metadata: RegExp;
-  /** Whether the last page ended in the middle of a metadata packet. */
+  /** Whether the previous page ended in the middle of a metadata packet. */
   isInMetadata: boolean;
 }
 
-/** Blanks the metadata of an Ogg file. All other bytes keep their offset. */
 export async function withoutOggMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   const streams = new Map<number, Stream | undefined>();
@@ -58,7 +57,6 @@ async function* pagesOf(file: Blob): AsyncGenerator<{ at: number; bytes: Bytes }
   }
 }
 
-/** Returns 0 if `bytes` doesn't begin with a complete page. */
 function pageLength(bytes: Bytes): number {
   const segments = segmentsOf(bytes);
   const length = segments.reduce((sum, each) => sum + each, HEADER_BYTES + segments.length);
@@ -76,7 +74,6 @@ function streamFrom(firstPage: Bytes): Stream | undefined {
   return metadata && { metadata, isInMetadata: false };
 }
 
-/** Blanks the metadata packets of a page, which keep their length. Returns whether there were any. */
 function blankMetadata(page: Bytes, stream: Stream): boolean {
   let hasMetadata = false;
   for (const [index, { bytes, isWhole }] of packetsIn(page).entries()) {

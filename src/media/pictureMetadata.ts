@@ -26,10 +26,9 @@ const MOTION = ["acTL", "ANIM"];
 /** The offset of a WebP's flag byte, and the bits in it that announce metadata. */
 const [WEBP_FLAGS, METADATA_FLAGS] = [20, 0b1100];
 
-/** The number of the Exif entry that says which side of the picture is up. */
 const ORIENTATION = 0x112;
 
-/** May change the given bytes, and returns pieces of them. */
+/** May change the given bytes. */
 export function factsOf(bytes: Bytes): PictureFacts {
   try {
     return read(bytes);

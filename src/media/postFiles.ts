@@ -5,7 +5,6 @@ import { filesInUse } from "./filesInUse";
 
 const HOME_KEY = "post_files";
 
-/** Stores pictures and videos of posts that aren't published yet. */
 export const postFiles = {
   /** The file isn't deleted while `scope` lasts, even if no draft names it. */
   async keep(name: string, content: Blob, scope: Scope): Promise<string> {
@@ -18,7 +17,7 @@ export const postFiles = {
 
   async deleteUnused(): Promise<void> {
     const places = await files.documents.list(await home());
-    // Must come after `places` is read, or a file that another tab begins to use meanwhile would be deleted.
+    // Must come after `places` is read, or a file that another tab begins to use meanwhile could be deleted.
     const held = await filesInUse.list();
     const isUsed = (path: string) => held.includes(path) || GStorage.localCache.mentions(path);
     const unused = places.filter((place) => !isUsed(`/documents/${place}`));

@@ -17,7 +17,7 @@ const NEEDED =
  */
 const OPEN = /^(?:data|LIST)\0{4}/;
 
-/** The size of a long WAV file's "data", whose real size is in "ds64". */
+/** In a long WAV file, the real size of "data" is in "ds64". */
 const SIZE_ELSEWHERE = 0xffffffff;
 
 /** Blanks metadata in a WAV or AVI file. All other bytes keep their offset. */

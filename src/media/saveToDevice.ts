@@ -5,10 +5,7 @@ import { openShareSheet } from "../ui/openShareSheet";
 /** Keeps the file's address valid this long, since browsers don't tell when they have saved the file. */
 const SAVING_MS = 60_000;
 
-/**
- * Hands a file to the phone, for its album or its downloads. Returns true if the caller should report
- * success, and false if the person knows the result already.
- */
+/** Returns true if the caller should report success, and false if the person knows the result already. */
 export const saveToDevice = (content: Blob, name: string): Promise<boolean> =>
   saveAllToDevice([new File([content], name, { type: content.type })]);
 
@@ -22,7 +19,7 @@ export async function saveAllToDevice(files: readonly File[]): Promise<boolean> 
   return !isApple;
 }
 
-/** Returns false only if the phone can't share the files, not if the person cancels. */
+/** Returns true even if the person cancels. */
 async function share(shared: ShareData): Promise<boolean> {
   if (!navigator.canShare?.(shared)) return false;
   try {

@@ -6,7 +6,7 @@ import { normalizeVideoUrl } from "./videoUrl";
 const STORAGE_DOMAIN: string = import.meta.env.VITE_STORAGE_DOMAIN ?? "storage.nimbo.example";
 const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-media";
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
-/** The path of stored files on the local server, which also serves as the storage. */
+/** The local server also serves as the storage. */
 const LOCAL_PATH = "/media/";
 /** Matches the paths under which the local server can shrink pictures. */
 const LOCAL_STORAGE = /^\/media\/(storage|uploads)\//;
@@ -70,7 +70,6 @@ export const storedMedia = {
     );
   },
 
-  /** Whether a file lies in this app's own storage, and not with another customer of the same service. */
   isInOwnStorage(url: string): boolean {
     const address = parsed(url);
     if (!address) return false;
@@ -116,7 +115,6 @@ export const storedMedia = {
     return withQuery(playable, { "x-oss-process": FIRST_FRAME });
   },
 
-  /** The address of a smaller copy that is sharp at this size, or `url` itself if there is none. */
   thumbnailUrl(url: string, { width, height }: Exclude<ShownSize, "whole">): string {
     const canShrink = storedMedia.isOnStorageService(url) || isStoredLocally(url);
     if (!canShrink || url.includes("?")) return url;

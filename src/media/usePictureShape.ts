@@ -12,7 +12,6 @@ interface Size {
 
 const known = new Map<string, number>();
 
-/** Returns a picture's width divided by its height, or `usual` while that is unknown. */
 export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAPE) {
   const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url, size));
 

@@ -1,7 +1,6 @@
 import { textOf } from "./textOf";
 
 const HEAD_BYTES = 512 * 1024;
-/** An MP4 or MOV must have the text "ftyp" within this many bytes from its start. */
 const FTYP_RANGE = 256 * 1024;
 const EXIF_RANGE = 4096;
 

@@ -1,4 +1,3 @@
-/** Bytes that replace those of a file from the offset `at` on. */
 export interface Patch {
   readonly at: number;
   readonly bytes: Uint8Array<ArrayBuffer>;

@@ -1,7 +1,4 @@
-/**
- * Copies a text, and returns whether that worked. Call this during a tap, with a promise if the text is still
- * loading.
- */
+/** Call this during a tap, with a promise if the text is still loading. */
 export async function copyText(text: string | Promise<string>): Promise<boolean> {
   try {
     if (typeof text === "string") await navigator.clipboard.writeText(text);

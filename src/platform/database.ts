@@ -15,7 +15,6 @@ export type Store<Mode extends IDBTransactionMode = "readwrite"> = IDBPObjectSto
 >;
 
 interface Change<Seen> {
-  /** Reads the data that the change depends on. */
   look(...stores: Store[]): Promise<Seen>;
   /** Replaces the answer of `look` if the page is left before it comes. */
   readonly unseen: Seen;
@@ -145,7 +144,7 @@ async function takeAll(steps: readonly Step[], created: IDBPDatabase, upgrade: U
 const isNewer = (error: unknown) => error instanceof DOMException && error.name === "VersionError";
 
 /**
- * Asks the person to reload, since a newer version of the app has changed the database. Never returns, so
+ * Asks the person to reload, since a newer version of the app has changed the database. Never resolves, so
  * that the caller writes nothing.
  */
 function giveWay(): Promise<never> {

@@ -7,7 +7,6 @@ interface Kept {
   lastModified: number;
 }
 
-/** Files by their whole paths, such as "documents/drafts/1/cover.jpg". */
 const store = database("files", (created) => void created.createObjectStore("files"));
 
 async function keep(place: string, content: Blob): Promise<void> {

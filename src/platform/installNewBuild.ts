@@ -4,12 +4,10 @@ const INSTALL_MS = 60_000;
 export async function hasNewBuild(): Promise<boolean> {
   const reply = await fetch("/", { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
   if (!reply.ok) throw new Error(`The start page answered ${reply.status}`);
-  // The name of the first script changes whenever the app's code does.
   const running = document.querySelector("script[type=module][src]")?.getAttribute("src") ?? "";
   return !(await reply.text()).includes(running);
 }
 
-/** Installs the server's build, to start with the next reload. Returns false if it is running already. */
 export async function installNewBuild(): Promise<boolean> {
   if (!(await hasNewBuild())) return false;
   await updateWorker();

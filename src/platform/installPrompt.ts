@@ -18,7 +18,7 @@ export function heedInstallOffers(): void {
 /** "unavailable" if the browser has made no offer, or it was used. */
 export type InstallAnswer = "accepted" | "dismissed" | "unavailable";
 
-/** Lets the browser ask whether to put the app on the home screen. Call this during a tap. */
+/** Call this during a tap. */
 export async function askToInstall(): Promise<InstallAnswer> {
   const asked = offer;
   // Each offer can be used only once.

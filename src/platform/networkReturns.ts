@@ -4,10 +4,6 @@ import { probeNetworkReachable } from "./probeNetworkReachable";
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 4000;
 
-/**
- * Probes the server that the app comes from until it answers or `signal` aborts. The first probe comes after
- * `firstPause`, or as soon as the browser reports that it is online.
- */
 export async function networkReturns(
   signal: AbortSignal,
   firstPause = FIRST_PAUSE_MS,

@@ -12,5 +12,4 @@ export function networkType(): string | undefined {
   return type ?? effectiveType;
 }
 
-/** Whether the person has asked the phone to save data. */
 export const savesData = () => connection()?.saveData ?? false;

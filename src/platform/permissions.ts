@@ -12,14 +12,10 @@ export type PermissionStatus =
 interface Permission {
   name: string;
   isThere: () => boolean | Promise<boolean>;
-  /** Whether the browser gives the permission. It may ask the person first. */
   ask: () => Promise<boolean>;
 }
 
-/**
- * Permissions that a browser gives or refuses. "photos" and "storage" need none: the person picks or saves
- * each file.
- */
+/** Permissions that a browser gives or refuses. "photos" and "storage" need none. */
 const ASKED = {
   camera: {
     name: "camera",

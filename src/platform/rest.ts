@@ -1,6 +1,5 @@
 const DEEDS = ["pointerdown", "pointerup", "scroll", "keydown"];
 
-/** Resolves once the person has neither touched, scrolled nor typed for this long. */
 export function rest(milliseconds: number): Promise<void> {
   return new Promise((resolve) => {
     const watching = new AbortController();

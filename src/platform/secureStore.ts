@@ -52,7 +52,6 @@ async function open(): Promise<SecureStore> {
 let opened: Promise<SecureStore> | undefined;
 const store = () => (opened ??= open());
 
-/** Stores logins and push tokens, encrypted. */
 export const secureStore: SecureStore = {
   read: async (key) => (await store()).read(key),
   write: async (key, value) => (await store()).write(key, value),

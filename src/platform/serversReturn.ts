@@ -13,7 +13,7 @@ let lastReturn = -Infinity;
 
 /**
  * Calls `retry` once the app's own server answers again. If retries go on failing, the pauses between them
- * grow. Returns a function that cancels the retry.
+ * grow.
  */
 export function onServersReturn(retry: Retry): () => void {
   waiting.add(retry);

@@ -3,7 +3,6 @@ import type { PlayerCore } from "./PlayerCore";
 import { players } from "./players";
 import { type StopPoint, stopPointOn } from "./StopPoint";
 
-/** The player that a video may have borrowed from `players`, and the point where the video was last left. */
 export class PlayerLoan {
   player: PlayerCore | undefined = undefined;
   left: StopPoint | undefined;

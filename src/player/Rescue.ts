@@ -9,16 +9,14 @@ const PAUSES = [1000, 2000, 4000];
 /** After this many seconds without progress, a seek to the same position may get the video going again. */
 const PUSH_AFTER = 6;
 const RELOAD_AFTER = 15;
-/** Seconds without progress after which the video counts as late. */
 const LATE_AFTER = 8;
-/** Seconds of progress after which earlier failures no longer count. */
+/** In seconds. */
 const CALM = 10;
 
 /** Status codes for an address that may have expired. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
 
-/** What to tell a person who waits for a video. */
 export type Trouble = "offline" | "late" | undefined;
 
 /** What may have stopped a video: the network or the server ("line"), the file itself, or any of them. */
@@ -37,7 +35,6 @@ interface RescuedPlayer {
   giveUp(): void;
 }
 
-/** Tries to get a failed or stalled video going again. */
 export class Rescue {
   readonly #scope = new Scope();
   readonly #player: RescuedPlayer;
@@ -68,7 +65,6 @@ export class Rescue {
     this.#isFileSuspect = false;
   }
 
-  /** Reloads the video once another try may succeed, or gives it up. */
   async begin(suspect: Suspect = "line"): Promise<void> {
     if (this.#isBusy) return;
     this.#isBusy = true;

@@ -15,7 +15,6 @@ export function stopPointOn(
   return { position, picture: drawPicture(video) };
 }
 
-/** Copies the picture that the video shows, no wider than the window. */
 function drawPicture(video: HTMLVideoElement): HTMLCanvasElement {
   const picture = document.createElement("canvas");
   picture.width = Math.min(video.videoWidth, innerWidth * devicePixelRatio);

@@ -6,7 +6,6 @@ import styles from "./VideoPicture.module.css";
 
 interface Props {
   player: PlayerCore | undefined;
-  /** Shows while the player has no picture. */
   still?: HTMLCanvasElement | undefined;
   fit?: "cover" | "contain";
 }

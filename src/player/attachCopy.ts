@@ -7,11 +7,10 @@ export interface CopyPlayer {
   /** The video isn't converted until this returns true. */
   isWanted: () => boolean;
   onTranscoding: (isTranscoding: boolean) => void;
-  /** Called when the player must load the finished copy anew. */
+  /** Called when the player must load the copy anew. */
   onKept: () => void;
 }
 
-/** Loads a converted copy of the video into the element, even while the copy is being made. */
 export async function attachCopy(
   video: HTMLVideoElement,
   url: string,

@@ -2,7 +2,7 @@ import type { Scope } from "../kernel/Scope";
 
 const PLAYLIST = /\.m3u8\b/i;
 const PLAYLIST_TYPE = "application/vnd.apple.mpegurl";
-/** About how many seconds of a stream the library loads ahead. */
+/** In seconds. */
 const BUFFER = 6;
 
 export function isPlaylist(url: string): boolean {

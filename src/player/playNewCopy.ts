@@ -9,10 +9,7 @@ declare global {
   var ManagedMediaSource: typeof MediaSource | undefined;
 }
 
-/**
- * Converts a video, and plays and stores the copy meanwhile. Returns false if the browser can't buffer all
- * of it.
- */
+/** Returns false if the browser can't buffer all of the copy. */
 export async function playNewCopy(
   video: HTMLVideoElement,
   url: string,
@@ -58,7 +55,6 @@ function next(target: EventTarget, event: string): Promise<unknown> {
   return new Promise((resolve) => target.addEventListener(event, resolve, { once: true }));
 }
 
-/** Whether the browser can't buffer any more of the video. */
 function isFull(error: unknown): boolean {
   return error instanceof DOMException && error.name === "QuotaExceededError";
 }

@@ -9,10 +9,7 @@ const lent = new Map<PlayerCore, () => void>();
 /** The player that loads the next page's video ahead of time. It isn't lent yet. */
 let ready: PlayerCore | undefined;
 
-/**
- * Lends players to pages, and uses them again: a `<video>` element that a tap has started once may play with
- * sound later.
- */
+/** Uses players again: a `<video>` element that a tap has started once may play with sound later. */
 export const players = {
   /** Loads a video before its page has opened, from a position in seconds. */
   prepare(url: string, position = 0): void {

@@ -22,7 +22,7 @@ export interface Post {
   readonly id: string;
   readonly userId: string;
   readonly title: string;
-  /** The text. In a long article, each picture is an address on a line of its own. */
+  /** In a long article, each picture is an address on a line of its own. */
   readonly description: string;
   readonly contentType: PostContentType;
   readonly isLongArticle: boolean;
@@ -109,7 +109,7 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
   };
 }
 
-/** Despite its name, `video_url` holds pictures here. An article has pictures in its text too. */
+/** Despite its name, `video_url` holds pictures here. */
 function imageUrlsIn(record: RecordReader, coverUrl: string, isArticle: boolean): string[] {
   const urls = [coverUrl, ...mediaIn(record, isPicture), ...record.textOrTexts("video_url")];
   const inText = isArticle ? readArticle(record.text("description")).imageUrls : [];

@@ -5,7 +5,6 @@ export interface PostTag {
   readonly name: string;
 }
 
-/** Stands for the recommended posts of all tags. */
 export const RECOMMENDED_TAG: PostTag = { id: -1, name: "推荐" };
 
 export function readPostTag(record: RecordReader): PostTag {

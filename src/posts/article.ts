@@ -13,7 +13,7 @@ export interface Article {
 
 const ADDRESS = /^https?:\/\/\S+$/i;
 
-/** Each line of a long article is a paragraph or, if it is an address in our own storage, a picture. */
+/** A line of a long article is a paragraph or, if it is an address in our own storage, a picture. */
 export function readArticle(description: string): Article {
   const lines = description
     .split("\n")

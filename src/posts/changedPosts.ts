@@ -1,7 +1,7 @@
 import { Broadcast } from "../kernel/Broadcast";
 
 /**
- * Sends the id of each post whose counts have changed in this browser tab, by a new or deleted comment or by
- * sharing.
+ * Sends the id of each post whose counts may have changed in this browser tab, by a new or deleted comment
+ * or by sharing.
  */
 export const changedPosts = new Broadcast<string>();

@@ -11,10 +11,6 @@ interface UpdatedList {
   removeWhere(isGone: (post: Post) => boolean): void;
 }
 
-/**
- * Keeps the lists up to date when posts are changed or removed in this browser tab, until the returned
- * function is called.
- */
 export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
   function removeWhere(isGone: (post: Post) => boolean) {
     for (const list of lists()) list.removeWhere(isGone);

@@ -1,4 +1,4 @@
 import { Broadcast } from "../kernel/Broadcast";
 
-/** Sends the id of each post that this browser tab has published and the circle may show. */
+/** Sends the ids of posts that this browser tab has published and the circle may show. */
 export const newPosts = new Broadcast<string>();

@@ -9,10 +9,8 @@ import { isVideo, type Post } from "./Post";
 
 export interface PostVisit {
   readonly post: Post;
-  /** The list in which the person found the post. */
   readonly place?: CardPlace;
   readonly isFromCircle?: boolean;
-  /** Whether to show the post as a template. It is then shared as a text to paste. */
   readonly isPlain?: boolean;
   /**
    * Set for posts from the person's own likes or favourites. Opening one doesn't add it to the viewing
@@ -25,14 +23,12 @@ export interface PostVisit {
   readonly comments?: CommentsVisit;
 }
 
-/** What the video feed plays besides the video that it was opened with. */
 export type Sequel =
   /**
    * The list that the person came from. With `startsHere`, the feed begins at the opened video and can't be
    * refreshed.
    */
   | { readonly kind: "list"; readonly list: PostList; readonly startsHere?: boolean }
-  /** Videos that the server finds related to the one on show. */
   | { readonly kind: "related" };
 
 /** `refresh` shows a failure by itself. */
@@ -50,11 +46,9 @@ export interface CommentsVisit {
 
 export interface VideoFeedVisit extends PostVisit {
   readonly sequel?: Sequel;
-  /** Whether the person comes from the author's own page. A tap on the author then leads back there. */
   readonly isFromAuthor?: boolean;
 }
 
-/** The result of a video's page when it closes: the point where the video stopped. */
 export interface LeftVideo extends StopPoint {
   readonly postId: string;
 }

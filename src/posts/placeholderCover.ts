@@ -1,4 +1,4 @@
-/** Gives an id always the same colour, as a hue in degrees. Most consecutive ids get very different hues. */
+/** Most consecutive ids get very different hues. */
 export function hueOf(id: string): number {
   const code = [...id].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 360, 7);
   return (code * 137) % 360;

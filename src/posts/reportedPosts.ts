@@ -23,7 +23,6 @@ export async function reportPost(
 function addReportedPostId(postId: string): void {
   const id = postId.trim();
   if (!id || reportedIds().includes(id)) return;
-  // If the disk is full, the post stays hidden until the app closes.
   bestEffort(GStorage.localCache.change<string[]>(key(), (ids = []) => [...ids, id]));
   lostPosts.send(id);
 }

@@ -77,7 +77,7 @@ export class CachedList<Item extends { readonly id: string }> {
     const items = await this.#source.fetch();
     // The answer may be for another account, if somebody else has signed in since.
     if (session.currentUser?.id !== owner) throw new Error("账号已切换，请重新加载");
-    // If the disk is full, the list still shows, and lasts as long as the page.
+    // If the disk is full, the list still shows.
     await this.#list.replace(items, owner).catch(() => {});
     return items;
   }

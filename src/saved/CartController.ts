@@ -23,7 +23,6 @@ export function sumOf(prices: readonly number[]): number {
   return Math.round(prices.reduce((sum, price) => sum + price, 0) * 100) / 100;
 }
 
-/** Identifies an item. The id alone isn't enough, as a script and a face may have the same. */
 export type Ware = Pick<CartItem, "id" | "type">;
 
 function readCartItem(record: RecordReader): CartItem {

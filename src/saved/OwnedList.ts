@@ -19,7 +19,7 @@ export interface ListChange {
   readonly edit: (stored: unknown[]) => unknown[];
 }
 
-/** Makes all changes or none, so that an item that moves between lists is never lost or doubled. */
+/** Makes all changes or none. */
 export function changeLists(changes: readonly ListChange[]): Promise<void> {
   const allKeys = changes.flatMap(({ keys }) => keys);
   return GStorage.localCache.changeAll(allKeys, (stored) => {
@@ -62,7 +62,7 @@ export class OwnedList<Item extends object> {
     return readList([...own!, ...ownerless], this.#readItem);
   }
 
-  /** Reads, edits and writes in one step, so that no change is lost. Unreadable items stay. */
+  /** Unreadable items stay. */
   change(edit: (items: Item[]) => Item[], owner?: Owner): Promise<void> {
     return changeLists([this.planned(edit, owner)]);
   }

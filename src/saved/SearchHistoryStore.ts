@@ -10,7 +10,6 @@ const keywordsIn = (stored: unknown) => (Array.isArray(stored) ? stored.map(Stri
 export class SearchHistoryStore {
   readonly #baseKey: string;
 
-  /** Each kind of search has its own `baseKey`. */
   constructor(baseKey: string) {
     this.#baseKey = baseKey;
   }

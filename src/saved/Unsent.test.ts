@@ -6,7 +6,6 @@ import { GStorage } from "../storage/GStorage";
 import { Unsent } from "./Unsent";
 import { unsentWords } from "./unsentWords";
 
-/** Stands in for the controller of a page with one text field. */
 class Letter {
   text = "";
   isSending = false;

@@ -24,8 +24,8 @@ const { folderOf } = unsentWords;
 const keysBeingSent = observable.set<string>();
 
 /**
- * Keeps the words that a person has begun to write at a place, until they are sent or deleted, or the person
- * signs out. Pages that are open at the same place share the words, also in other tabs.
+ * Keeps the words that a person has begun to write at a place. Pages that are open at the same place share
+ * the words, also in other tabs.
  *
  *     this.#unsent = new Unsent(() => `chat/${peerId}`, this); // last in the constructor
  *     this.scope.add(this.#unsent.keep()); // when the page opens
@@ -34,7 +34,6 @@ export class Unsent {
   readonly #place: () => string;
   readonly #writing: Writing;
   #key: string;
-  /** The text that the page and the storage last had in common. Whichever differs from it now is newer. */
   #known: string | undefined;
 
   /** Shows the stored words at once, since anything typed before that would replace them. */
@@ -63,8 +62,7 @@ export class Unsent {
         { fireImmediately: true },
       ),
       reaction(() => writing.isSending, followSending),
-      // Stores the page's words again after the next login, since a sign-out in another tab may have deleted
-      // them.
+      // A sign-out in another tab may have deleted the stored words.
       reaction(
         () => session.isAuthenticated,
         (isBack) => isBack && this.#key === this.#keyNow && this.#known && this.#write(),

@@ -1,5 +1,5 @@
-// Adapters for records that are stored with a type id and numbered fields. Never change these numbers: give
-// new fields new ones, from 100 on.
+// Records may be stored with these type ids and field numbers, so never change them. Give new fields new
+// numbers, from 100 on.
 
 import { FaceModel } from "../api/FaceModel";
 import { CharacterModel } from "../api/scripts/CharacterModel";

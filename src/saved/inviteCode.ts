@@ -2,7 +2,6 @@ import { GStorage } from "../storage/GStorage";
 
 const KEY = "pendingH5InviteUserCode";
 
-/** The invite code from a link. `registerWithPassword` sends it to the server. */
 export const inviteCode = {
   get pending(): string | null {
     return String(GStorage.setting.get(KEY) ?? "").trim() || null;

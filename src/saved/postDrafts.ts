@@ -26,7 +26,7 @@ export interface DraftContent {
 
 export interface Draft extends DraftContent {
   readonly id: string;
-  /** The id of the first draft of this post. */
+  /** The id of the draft's first version. */
   readonly origin: string;
   readonly title: string;
   readonly media_items: readonly Fields[];
@@ -61,7 +61,6 @@ const saved = new OwnedList("post_drafts", readDraft);
  */
 const held = new OwnedList("held_post_drafts", readDraft);
 
-/** Cached, since long drafts take a while to read. */
 const allSaved = computed(() => saved.read());
 const all = computed(() =>
   [...held.read(), ...allSaved.get()].toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)),
@@ -111,7 +110,6 @@ async function put(
   return seen;
 }
 
-/** Keeps `former` drafts that have changed since the editor saw them. */
 export const postDrafts = {
   latestFirst: (): Draft[] => all.get(),
 

@@ -10,7 +10,6 @@ const HILLS = [
 ];
 
 interface Props {
-  /** Decides the colours and the landscape. */
   id: string;
   title: string;
   genre: string;

@@ -42,7 +42,6 @@ export class ReplaceGate {
       if (lossesBetween(script, following, agreed).size === 0) return true;
       if (!this.isOnShow) {
         this.callPerson(script);
-        // Waits until the person sees the script. Then starts again, as it may have changed.
         await when(() => this.isOnShow);
         continue;
       }

@@ -30,21 +30,18 @@ import { Unfinished } from "./sync/Unfinished";
 
 type SavingState = "saved" | "unsaved" | "saving" | "failed";
 
-/** How often a save is tried at most if other devices save at the same time. */
 const MOST_TRIES = 8;
 
-/** How long `catchUp` waits at most for changes from other devices. */
+/** How long `catchUp` waits at most. */
 const PATIENCE_MS = 1000;
 
 /** Storing a long script takes a moment, which would hold up the typing. */
 const KEEP_EVERY_MS = 500;
 
-/**
- * The script as it was when a request went to the assistant, plus later answers and changes by other devices.
- */
 export interface Basis {
+  /** The base for merging the assistant's answer. */
   script: ScriptModel;
-  /** The script as it would be without the answer. */
+  /** What undoing the answer goes back to. */
   former: ScriptModel;
 }
 
@@ -62,10 +59,7 @@ export class ScriptWork {
   /** How often `save` was called. Each time, the editor makes its changes final. */
   saveCount = 0;
   readonly gate = new ReplaceGate(() => this.script);
-  /**
-   * The ids of parts that the person has added and can still discard. `sync` leaves out those that
-   * haven't been sent yet.
-   */
+  /** The ids of parts that the person has added and can still discard. */
   readonly tentative = new Set<string>();
   lastChange: LastChange | undefined;
 
@@ -77,7 +71,6 @@ export class ScriptWork {
   #rewordings: readonly Rewording[];
   #isDeleted = false;
   #cancelRetry: (() => void) | undefined;
-  /** The phone's copy, as this tab last read or wrote it. */
   #seen: ScriptCopy;
   readonly #keeps = new KeyedQueue();
   #nextKeep: Promise<void> | undefined;
@@ -135,10 +128,7 @@ export class ScriptWork {
     this.#replace(this.script.copyWith({ dialogHistory }));
   }
 
-  /**
-   * Notes the script as it is when a request goes to the assistant. Call `release` when the request has
-   * ended.
-   */
+  /** Call `release` when the request has ended. */
   takeBasis(): Basis {
     const basis = { script: this.script, former: this.script };
     this.#bases.add(basis);
@@ -149,10 +139,7 @@ export class ScriptWork {
     this.#bases.delete(basis);
   }
 
-  /**
-   * Merges an answer into the script. If more than `agreed` would be lost, asks the person first, and returns
-   * false if they refuse.
-   */
+  /** Merges an answer into the script. If more than `agreed` would be lost, asks the person first. */
   async takeAnswer(
     basis: Basis,
     answer: (script: ScriptModel) => ScriptModel,
@@ -175,7 +162,7 @@ export class ScriptWork {
     return true;
   }
 
-  /** Lets the person undo an answer. To be called after the chat has told what the answer changed. */
+  /** To be called after the chat has told what the answer changed. */
   noteChange({ former }: Basis): void {
     this.#offerBack(former, this.script, false);
   }
@@ -359,8 +346,8 @@ export class ScriptWork {
   }
 
   /**
-   * Sends the script. Returns false if another device has saved or deleted it meanwhile, so that it must be
-   * sent again.
+   * Sends the script. Returns false if it was saved or deleted elsewhere meanwhile, so that it must be sent
+   * again.
    */
   async #send(): Promise<boolean> {
     session.insistOn(this.#owner, "请重新打开剧本");

@@ -3,10 +3,7 @@ import { pages } from "../kernel/PageStack";
 import { QuestionDialog } from "../ui/QuestionDialog";
 import { type Belongings, describeLosses } from "./losses";
 
-/**
- * Asks whether `losses` may be replaced, and names the `episode` if it contains all of them. Resolves with
- * undefined if the dialog closes without an answer, as by a back button.
- */
+/** Resolves with undefined if the dialog closes without an answer, as by a back button. */
 export const askToReplace = (
   losses: Belongings,
   episode: EpisodeModel | undefined,

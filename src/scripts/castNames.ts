@@ -5,7 +5,7 @@ import { changePart } from "./changePart";
 /** The script's setting that lists the former names of characters, since some texts still contain those. */
 const SETTING = "formerNames";
 
-/** A name of a single character isn't remembered, since it may also occur within other words. */
+/** Shorter names aren't remembered, since they may also occur within other words. */
 const SHORTEST = 2;
 
 /**
@@ -38,7 +38,6 @@ export function renameCharacter(script: ScriptModel, id: string, name: string): 
   return changePart(renameSpeaker(script, character, name), id, { name });
 }
 
-/** Gives lines the present names of their speakers. */
 export function renameSpeakers(script: ScriptModel, ...earlier: ScriptModel[]): ScriptModel {
   const names = new Map(script.characters.map(({ id, name }) => [id, name]));
   return earlier

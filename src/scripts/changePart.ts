@@ -29,7 +29,7 @@ export function findPart(whole: ScriptPart, id: string): ScriptPart | undefined 
   return undefined;
 }
 
-/** Copies only the part and what contains it, so that views redraw no more than these. */
+/** Copies only the part and what contains it. */
 export function changePart<Whole extends ScriptPart>(
   whole: Whole,
   id: string,

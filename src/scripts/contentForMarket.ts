@@ -5,7 +5,7 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 
-/** Returns the characters and episodes as buyers of a script get them: without faces, pictures and videos. */
+/** Leaves out faces, pictures and videos. */
 export const contentForMarket = ({ characters, episodes }: ScriptModel) => ({
   characters: characters.map(characterOf),
   episodes: episodes.map(episodeOf),

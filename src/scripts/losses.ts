@@ -19,14 +19,10 @@ const UNITS = {
 
 interface Belonging {
   readonly kind: keyof typeof UNITS;
-  /**
-   * The text by which a part is recognised after small changes. Empty for pictures and videos, which are
-   * recognised by their address.
-   */
+  /** Empty for pictures and videos, which are recognised by their address. */
   readonly text: string;
 }
 
-/** What a script contains that could be lost. The keys identify the parts, and are the same after a reload. */
 export type Belongings = ReadonlyMap<string, Belonging>;
 
 /** What the assistant may replace without a question, since the person can undo that. */
@@ -35,7 +31,7 @@ export const RESTORABLE: readonly Belonging["kind"][] = ["scene", "shot", "promp
 /** A text of which at least this share is left counts as changed, not as replaced. */
 const LEAST_LEFT = 0.25;
 
-/** A text counts as cut from a longer one if at least this share of it occurs there. */
+/** A text counts as cut from another if at least this share of it occurs there. */
 const LEAST_KNOWN = 0.5;
 
 /**
@@ -58,10 +54,7 @@ export function lossesBetween(
   return new Map(losses.filter((loss) => !isAgreed(loss)));
 }
 
-/**
- * Finds the episodes whose plots are missing in `next`. Returns none if at least as many plots are left,
- * since the outline wasn't replaced then.
- */
+/** Returns none if at least as many plots are left as lost, since the outline wasn't replaced then. */
 function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging][] {
   const following = outlineOf(next);
   const plots = new Set(following.map(plotOf));
@@ -92,7 +85,6 @@ const outlineOf = (script: ScriptModel): EpisodeModel[] =>
 const plotOf = ({ title, description }: EpisodeModel): string =>
   description || (isNumberedTitle(title) ? "" : title);
 
-/** Names the losses, for the `agreed` of `lossesBetween`. */
 export const namesOf = (losses: Belongings): string[] =>
   [...losses].map(([mark, belonging]) => nameOf(mark, belonging));
 
@@ -142,7 +134,6 @@ export const isLeftIn = (text: string, former: string): boolean =>
 const isCutFrom = (former: string, text: string): boolean =>
   text !== "" && holds(former, text, LEAST_KNOWN);
 
-/** Whether `text` contains at least this `share` of the pairs of neighbouring characters in `other`. */
 function holds(text: string, other: string, share: number): boolean {
   const pairs = pairsOf(text);
   const wanted = pairsOf(other);

@@ -43,16 +43,9 @@ export type Settle = (
   whole: string,
 ) => string;
 
-/**
- * In long texts, keeps both versions of a sentence. In other fields, such as names, my side's value stays.
- */
 export const keepWords: Settle = (mine, theirs, field) =>
   LONG_TEXTS.has(field) ? keepBoth(mine, theirs) : mine;
 
-/**
- * Merges `mine` and `theirs`, two changed versions of `base`. A value that only one side has changed is taken
- * from that side.
- */
 export function merge(
   base: unknown,
   mine: unknown,
@@ -128,7 +121,7 @@ function mergeLists(
 
 const isShot = (item: unknown) => isRecord(item) && item.shot_number !== undefined;
 
-/** Merges two versions of a shot. After a new plan of the scene, the new shot is taken whole. */
+/** After a new plan of the scene, the new shot is taken whole. */
 function mergeShots(base: unknown, mine: unknown, theirs: unknown, settle: Settle): unknown {
   const [former, ours, others] = [base, mine, theirs].map((shot) => (isRecord(shot) ? shot : {}));
   if (others!.description !== former!.description) return theirs;

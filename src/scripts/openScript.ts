@@ -16,7 +16,6 @@ interface Opened {
 const opened = new Map<string, Opened>();
 const openings = new KeyedQueue();
 
-/** Pages that open the same script share one `ScriptWork`. */
 export function openScript(id?: string): Promise<ScriptWork> {
   const owner = session.currentUser?.id;
   const scriptId = id ?? crypto.randomUUID();
@@ -56,7 +55,6 @@ function leave(key: string, kept: Promise<void>): void {
 }
 
 async function saveAndEnd(work: ScriptWork): Promise<void> {
-  // Also waits for earlier saves, which could otherwise change the state back to "saving".
   await work.sync();
   await when(() => work.state === "saved");
   work.end();

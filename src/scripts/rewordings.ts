@@ -8,18 +8,12 @@ import { mergeScripts } from "./mergeScripts";
 
 const QUOTE_LENGTH = 20;
 
-/**
- * A text that the assistant has changed. If the person has changed the same text on another device, their
- * words win over the assistant's.
- */
+/** A text that the assistant has changed. */
 export interface Rewording {
   readonly from: string;
   readonly to: string;
 }
 
-/**
- * Merges the assistant's answer, based on the script that was `sent`, with what the person has written since.
- */
 export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel) {
   const kept = new Set(wordsInRemoved(sent, mine, answered));
   const merged = mergeScripts(sent, withFormerShots(sent, mine, answered), answered, (words) => {
@@ -39,7 +33,6 @@ function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptM
   return replaced.reduce((script, { id, shots }) => changePart(script, id, { shots }), mine);
 }
 
-/** Merges what another device or tab has changed since `base`. */
 export function withTheirs(
   base: ScriptModel,
   mine: ScriptModel,

@@ -18,13 +18,12 @@ import {
 /** A save to which the server has given no clear answer yet. */
 export interface Sending {
   readonly script: ScriptModel;
-  /** The key by which the server recognises a repeated save. */
+  /** Stays the same when the save is repeated. */
   readonly key: string;
 }
 
 export interface ScriptCopy {
   readonly script: ScriptModel;
-  /** The server's version, as this phone last saw it. */
   readonly known: SavedScript;
   readonly sending?: Sending | undefined;
   readonly rewordings?: readonly Rewording[] | undefined;
@@ -125,7 +124,7 @@ async function readKept(key: string): Promise<ScriptCopy | undefined> {
   const isMissing = (part: string) => !projects.has(part);
   const missing = partKeysIn(key, kept).filter(isMissing);
   if (missing.length === 0) return readCopy(key, kept);
-  // If another tab has stored this copy, this tab must first read its parts.
+  // If another tab has stored this copy, this tab must first read the parts.
   await projects.refresh([key, ...missing]);
   const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
   return isDamaged ? undefined : readKept(key);

@@ -3,13 +3,10 @@ import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { readList, RecordReader } from "../kernel/RecordReader";
 
-/**
- * An episode, or the whole chat. Each is stored by itself, so that a change to one doesn't rewrite the
- * others.
- */
+/** Each part is stored by itself, so that a change to one doesn't rewrite the others. */
 type Part = EpisodeModel | ScriptModel["dialogHistory"];
 
-/** A script as it is stored. Its episodes and its chat are stored separately, under the names listed here. */
+/** A script as it is stored, with only the names of its episodes and of its chat. */
 export interface StoredScript {
   readonly episodes: readonly string[];
   readonly dialogHistory: string;

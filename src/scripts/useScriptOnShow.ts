@@ -2,7 +2,6 @@ import { useEffect } from "react";
 import { usePage, useReturn } from "../kernel/PageContext";
 import type { ScriptWork } from "./ScriptWork";
 
-/** Lets questions about the script appear on this page. */
 export function useScriptOnShow(work: ScriptWork | undefined): void {
   const page = usePage();
   useEffect(() => work?.gate.showOn(page), [work, page]);

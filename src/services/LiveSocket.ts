@@ -49,13 +49,9 @@ const FIRST_WAIT_MS = 2000;
 const LONGEST_WAIT_MS = 20_000;
 /** After a connection that lasted this long, the waits between attempts start short again. */
 const STABLE_MS = 10_000;
-/** The close code for a refused login. After any other code, another attempt may succeed. */
 const NOT_SIGNED_IN = 4401;
 
-/**
- * The app's only WebSocket. It belongs to the signed-in person, and reconnects by itself unless the server
- * refuses the login.
- */
+/** The app's only WebSocket. */
 export class LiveSocket {
   status: ConnectionStatus = "idle";
   /** Arriving frames, as parsed JSON or as text. Heartbeats and answers to the login are left out. */
@@ -94,7 +90,6 @@ export class LiveSocket {
     this.write(frame);
   }
 
-  /** Call this when the app or the network is back. */
   async wake(): Promise<void> {
     if (this.isConnected) await this.askForAnswer();
     this.dispatch("due");

@@ -1,6 +1,6 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
-/** The announcement of a notice, as it comes over the live socket. */
+/** The announcement of a notice. */
 export interface NewsMessage {
   readonly toUserId: string;
   /** As in `MESSAGE_TYPES`, or -1 if the message has no type. */

@@ -1,6 +1,5 @@
 import { loginProfile, ownProfile } from "./ownProfile";
 
-/** The signed-in person's name and picture. */
 export function ownFace(nameless = "用户"): { name: string; avatarUrl: string } {
   const { name, avatarUrl } = ownProfile.current ?? {};
   const known = loginProfile();

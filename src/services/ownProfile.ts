@@ -93,7 +93,6 @@ class OwnProfile {
 
   /** Stores the profile under the login service's id, which may differ from the profile's. */
   private store(profile: UserProfile, ownerId: string | undefined): void {
-    // If the phone has no room, the profile lasts until the app closes.
     bestEffort(GStorage.localCache.put(keyOf(ownerId), profile));
   }
 }

@@ -6,7 +6,6 @@ const OWNER = "pages_owner";
 /** The id of the person who was last signed in in this tab, if there was one. */
 export const ownerOfPages = () => tabStore.getText(OWNER);
 
-/** Whether another person than `owner` is signed in, who mustn't see the owner's pages. */
 export function belongToAnother(owner: string | undefined): boolean {
   return session.isAuthenticated && owner !== undefined && owner !== session.currentUser?.id;
 }

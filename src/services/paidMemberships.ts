@@ -16,7 +16,6 @@ interface PaidTerm extends MemberTerm {
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** The memberships that the signed-in person paid for on this device, the oldest first. */
 const paidTerms = new OwnedList<PaidTerm>("paid_memberships", readPaidTerm);
 
 /** Each order counts once, even if several tabs add it. */
@@ -64,10 +63,7 @@ function readPaidTerm(record: RecordReader): PaidTerm {
 /** A membership lasts until the end of its last day. */
 export const endOfDay = (at: number): number => midnight(at, 0, 1);
 
-/**
- * The beginning of the day that is so many months and days later. A month after 31 January comes 3 March, or
- * 2 March in a leap year.
- */
+/** A month after 31 January comes 3 March, or 2 March in a leap year. */
 function midnight(at: number, monthsLater: number, daysLater = 0): number {
   const date = new Date(at);
   return new Date(

@@ -7,7 +7,6 @@ import { appLifecycle } from "../platform/appLifecycle";
 import { formatDateTime } from "../ui/format/formatDateTime";
 import { followPerson } from "./followPerson";
 
-/** Reports from when to when a signed-in person has the app in front of them. */
 class TimesOfUse {
   private period: string | undefined;
 

@@ -12,12 +12,8 @@ const ALL_TYPES: readonly number[] = Object.values(MESSAGE_TYPES);
 
 type Latest = Pick<MessageApiRecord, "title" | "content" | "createdAt">;
 
-/**
- * Counts the signed-in person's unread notices, by `MESSAGE_TYPES`. New notices and opened lists change the
- * counts at once, and the server's next answer corrects them.
- */
+/** Counts the signed-in person's unread notices, by `MESSAGE_TYPES`. */
 export class UnreadNotices {
-  /** Whether the server has sent the counts since the person signed in. */
   isKnown = false;
 
   private readonly counts = new Map<number, number>();
@@ -29,7 +25,7 @@ export class UnreadNotices {
   readonly #justRead = new Set<number>();
   /** How many notices of each type the server counts as unread although they were read. */
   readonly #stillCounted = new Map<number, number>();
-  /** Counts changes and calls of `refresh`, so that an older answer can be dropped. */
+  /** So that an older answer can be dropped. */
   #changes = 0;
   #refreshing: Promise<void> | undefined;
   /** Always the same function, so that `onServersReturn` calls it only once after several failures. */
@@ -80,7 +76,6 @@ export class UnreadNotices {
     }
   }
 
-  /** Empties the counts when somebody signs in or out. `liveNews` loads them again. */
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();

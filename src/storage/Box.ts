@@ -14,10 +14,7 @@ type Text = string | undefined;
 const textOf = (value: unknown): Text => JSON.stringify(value);
 const valueOf = <T>(text: Text) => (text === undefined ? undefined : (JSON.parse(text) as T));
 
-/**
- * Named values that all open tabs of the app share. They are read from memory, and views follow their
- * changes. Writing undefined deletes a value.
- */
+/** Writing undefined deletes a value. */
 export class Box {
   readonly name: string;
   #opened: ObservableMap<string, string> | undefined;
@@ -56,24 +53,17 @@ export class Box {
     return [...this.#texts.keys()];
   }
 
-  /** Whether any value contains exactly this string, at any depth. */
   mentions(text: string): boolean {
     const written = JSON.stringify(text);
     return [...this.#texts.values()].some((value) => value.includes(written));
   }
 
-  /**
-   * `get` gives the value right away, even if it can't be stored. Resolves when it is stored, or when the
-   * page closes.
-   */
+  /** `get` gives the value right away, even if it can't be stored. */
   async put(key: string, value: unknown): Promise<void> {
     await this.#replace([key], [textOf(value)]);
   }
 
-  /**
-   * Reads, edits and writes in one step, so that no tab's change is lost. `edit` must have no side effects,
-   * since it may run twice.
-   */
+  /** Reads, edits and writes in one step. `edit` must have no side effects, since it may run twice. */
   change<T>(key: string, edit: (value: T | undefined) => T | undefined): Promise<void> {
     return this.changeAll<T>([key], ([value]) => [edit(value)]);
   }
@@ -171,7 +161,6 @@ export class Box {
     }
   }
 
-  /** Repeats the former page's last writes if the database has lost them. */
   #takeLastWords(): void {
     for (const { keys, texts, former } of lastWords.take(this.name)) {
       const isMissing = keys.every((key, index) => this.#texts.get(key) === former[index]);

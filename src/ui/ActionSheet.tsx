@@ -9,7 +9,7 @@ export interface Choice<Value> {
   value: Value;
   /** The URL of a small picture. */
   icon?: string;
-  /** Shown in red, since the choice deletes or loses something. */
+  /** Shown in red. */
   isLoss?: boolean;
 }
 

@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useRef } from "react";
 import styles from "./Approach.module.css";
 
 interface Props {
-  /** Where the items end: at the bottom or, in a reversed list, at the top. */
   edge?: "top" | "bottom";
   /** How far before the end `onSeen` is called, as a CSS length. */
   reach: string;

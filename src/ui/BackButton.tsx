@@ -2,7 +2,6 @@ import { pages } from "../kernel/PageStack";
 import { Icon } from "./Icon";
 
 interface Props {
-  /** Replaces going back, for pages that have steps of their own. */
   onBack?: (() => void) | undefined;
 }
 

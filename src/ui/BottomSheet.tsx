@@ -5,7 +5,7 @@ import { keepTouches } from "./keepTouches";
 import { Overlay } from "./Overlay";
 import styles from "./BottomSheet.module.css";
 
-/** On release, the sheet closes if it was dragged down farther (in pixels) or faster than this. */
+/** In pixels. */
 const DISMISS_DISTANCE = 100;
 const DISMISS_PIXELS_PER_MS = 0.6;
 /** A shorter drag, in pixels, is a tap by an unsteady finger. */
@@ -87,7 +87,6 @@ export function BottomSheet({ label, dismissible = true, isClear, onDrag, childr
   );
 }
 
-/** Whether a finger on `part` may scroll something up and down inside the sheet. */
 function scrolls(part: Element, sheet: Element): boolean {
   if (part === sheet) return false;
   return (

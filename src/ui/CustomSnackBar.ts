@@ -9,7 +9,7 @@ export interface Toast {
   readonly id: number;
   readonly text: string;
   readonly icon?: IconName;
-  /** The place on the screen: 0 is the top edge, 1 the bottom edge. */
+  /** 0 is at the top of the screen, 1 at the bottom. */
   readonly verticalFactor: number;
 }
 
@@ -79,7 +79,6 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /** Shows a text with a button, at most until `until` settles, by default for a few seconds. */
   showWithAction(
     text: string,
     label: string,

@@ -16,7 +16,6 @@ interface Props {
   axis: Axis;
   index: number;
   count: number;
-  /** Returns false while something on the page needs the fingers for itself. */
   mayTurn: () => boolean;
   onTurn: (index: number) => void;
   /** Called when a finger begins to drag towards another page. The finger may still turn back. */
@@ -34,7 +33,7 @@ const DRAG_SHARE = 0.06;
 const FLING = 160;
 /** Past the first or last page, the strip moves only this share of the finger's way. */
 const RESISTANCE = 0.3;
-/** How far the first page must be dragged for `onPullDown`, in pixels. */
+/** How far the finger must move for `onPullDown`, in pixels. */
 const PULL = 120;
 /** The strip stays this many pixels behind the finger, so that it doesn't jump when it begins to follow. */
 const SLACK = 8;
@@ -157,10 +156,7 @@ function directionOf(axis: Axis, travel: Point): number {
   return Math.abs(across) > Math.abs(travel[axis]) ? 0 : Math.sign(travel[axis]);
 }
 
-/**
- * Gives 1 to turn to the next page, -1 to the previous one, and 0 to stay. `way` is how far the strip has
- * moved, in pages.
- */
+/** Gives 1 to turn to the next page, -1 to the previous one, and 0 to stay. `way` is in pages. */
 function stepFor(travel: number, way: number, speed: number): number {
   if (Math.abs(speed) >= FLING) return speed * travel > 0 ? -Math.sign(speed) : 0;
   return way * travel > 0 && Math.abs(way) >= DRAG_SHARE ? -Math.sign(travel) : 0;

@@ -10,7 +10,7 @@ const RESISTANCE = 0.4;
 /** A shorter move, in pixels, is a tap by an unsteady finger. */
 const DRAG_START = 8;
 
-/** The indicator stays open at least this long after a refresh, so that the user notices it. */
+/** The indicator stays open at least this long after a refresh. */
 const CLOSE_AFTER_MS = 1000;
 /** How long to wait until the indicator has closed. `PagedView` shows new items only after that. */
 export const CLOSING_MS = 220;
@@ -21,7 +21,7 @@ export class PullToRefresh {
   distance = 0;
   phase: Phase = "idle";
 
-  /** Where the finger came down, or where it began to pull. Undefined while no finger can pull the list. */
+  /** Where the finger came down, or where it began to pull. */
   #touch: { x: number; y: number; isPull: boolean } | undefined = undefined;
   #isDone = false;
   #timer: ReturnType<typeof setTimeout> | undefined;

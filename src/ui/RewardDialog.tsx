@@ -57,10 +57,6 @@ export function RewardDialog(props: Props) {
   );
 }
 
-/**
- * For each petal, how far it flies from the picture in pixels (x, y), and how often it turns. The style sheet
- * adds a fall of 60 pixels.
- */
 const PETALS = [
   [-150, -90, 2],
   [-120, 40, -1],

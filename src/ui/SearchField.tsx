@@ -4,7 +4,6 @@ import { Icon } from "./Icon";
 import styles from "./SearchField.module.css";
 
 interface Props {
-  /** The placeholder, which is also the name for screen readers. */
   label: string;
   value: string;
   onChange: (text: string) => void;

@@ -16,10 +16,7 @@ const ARRIVED = 0.003;
 /** Pages side by side that the user swipes, by the browser's own scrolling. */
 export function SwipePager({ index, onIndexChange, pages }: Props) {
   const strip = useRef<HTMLDivElement>(null);
-  /**
-   * The page to which the strip scrolls because `index` has changed. `onIndexChange` isn't called for pages
-   * on the way there.
-   */
+  /** `onIndexChange` isn't called for pages on the way to this one. */
   const target = useRef<number>(undefined);
   /** Whether a scroll counts as the user's, not the browser's. Only then is `onIndexChange` called. */
   const isByHand = useRef(false);
@@ -67,7 +64,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
-  /** Called when a scroll ends. If the browser has interrupted it on the way to `target`, goes on. */
+  /** Goes on if the browser has interrupted the scroll to `target`. */
   function settle() {
     isByHand.current &&= isTouched.current;
     const { current: to } = target;

@@ -30,7 +30,7 @@ export function Tabs({ label, titles, index, onSelect, className = "" }: Props) 
   );
 }
 
-/** Scrolls the tab bar to the current tab. `scrollIntoView` isn't used, since it might scroll the page, too. */
+/** `scrollIntoView` isn't used, since it might scroll the page, too. */
 function showTab(strip: HTMLElement, index: number): void {
   const tab = strip.children[index]?.getBoundingClientRect();
   const { left, width } = strip.getBoundingClientRect();

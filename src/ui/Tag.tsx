@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import styles from "./Tag.module.css";
 
-/** `color` is for the text, and tints the background. */
+/** `color` tints the text and the background. */
 export function Tag({
   color = "var(--accent-text)",
   children,

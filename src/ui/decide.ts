@@ -8,7 +8,6 @@ import { confirm } from "./confirm";
 import { CustomSnackBar } from "./CustomSnackBar";
 import type { Question } from "./QuestionDialog";
 
-/** Asks before something that can't be taken back. Gives undefined if the user declines. */
 export async function decide(
   question: Question,
   key: string = crypto.randomUUID(),

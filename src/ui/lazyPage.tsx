@@ -2,7 +2,7 @@ import { type ComponentType, useLayoutEffect, useState } from "react";
 import { tapGuard } from "../kernel/TapGuard";
 import { LoadingView } from "./LoadingView";
 
-/** A module whose only export is the page's component. */
+/** A module whose only export is a component. */
 export type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
 
 type LazyPage<Props> = ComponentType<Props> & {
@@ -10,8 +10,8 @@ type LazyPage<Props> = ComponentType<Props> & {
 };
 
 /**
- * A page whose code is loaded when it is first opened, or before that by `prefetch`. The page shows as soon
- * as the code is there, whereas React's `lazy` shows the loading view for at least 300 ms.
+ * The page shows as soon as its code is there, whereas React's `lazy` shows the loading view for at least 300
+ * ms.
  */
 export function lazyPage<Props extends object>(
   load: () => Promise<PageFile<Props>>,

@@ -18,7 +18,7 @@ export interface FingerMove {
 export interface FingerListener {
   begin?(): void;
   move?(move: FingerMove): void;
-  /** `speed` is in pixels per second, and undefined if the browser cancelled the touch. */
+  /** `speed` is in pixels per second, and undefined if the touch was cancelled. */
   end?(speed: Point | undefined, travel: Point): void;
   /** `count` is 2 for the second tap of a double tap. */
   tap?(count: number): void;
@@ -123,7 +123,6 @@ class FingerTracker {
     this.listener.end?.(isReleased ? this.speedAt(event.timeStamp) : undefined, this.travel);
   }
 
-  /** Prevents the click that would follow a drag or a long press. */
   keepFromBrowser(event: TouchEvent): void {
     if (this.phase !== "touching" && event.cancelable) event.preventDefault();
   }

@@ -6,10 +6,6 @@ import { onServersReturn } from "../platform/serversReturn";
 
 const LOGIN_MISSING = 401;
 
-/**
- * If the network or the server failed, calls `retry` once the server answers again. If a login was missing,
- * calls it once the user has signed in.
- */
 export function useComeback(failure: unknown, retry: () => unknown): void {
   const tryAgain = useEffectEvent(() => void retry());
   useEffect(() => {

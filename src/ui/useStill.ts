@@ -1,6 +1,5 @@
 import { useState } from "react";
 
-/** Gives `value`, but keeps the former one while `isStill` is true. */
 export function useStill<T>(value: T, isStill: boolean): T {
   const [shown, setShown] = useState(value);
   if (!isStill && shown !== value) setShown(value);

@@ -7,7 +7,7 @@ import { readLocalFile } from "../platform/readLocalFile";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
-/** `findAgain` forgets an older upload, as the storage may soon delete it. */
+/** The storage may soon delete an older upload. */
 const USABLE_MS = 20 * 60 * 60_000;
 
 /** A file that an AI run works with. */
@@ -15,7 +15,6 @@ export class FileUpload {
   readonly id: string = crypto.randomUUID();
   url: string | undefined = undefined;
   state: "idle" | "sending" | "failed" = "idle";
-  /** The path of the phone's copy. */
   private path: string | undefined = undefined;
   readonly #file: File | undefined;
   readonly #scope = new Scope();
@@ -63,7 +62,6 @@ export class FileUpload {
     }
   }
 
-  /** Returns false if the file is gone from the phone. Also forgets an old upload. */
   async findAgain(): Promise<boolean> {
     if (!this.path || this.#file) return true;
     const copy = await readLocalFile(this.path);

@@ -5,7 +5,7 @@ import type { StoredObject, UploadedPart } from "./StoredObject";
 type Place = Omit<Checkpoint, "uploadId" | "begunAt">;
 
 const MIB = 1024 * 1024;
-/** The storage lists no more parts than this at a time. */
+/** Some storage services list no more parts than this at a time. */
 const MOST_PARTS = 1000;
 const PARTS_AT_ONCE = 3;
 

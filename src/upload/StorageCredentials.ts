@@ -10,7 +10,6 @@ export interface StorageCredentials {
   readonly bucket: string;
   readonly region: string;
   readonly endpoint: string;
-  /** The key for a new upload of the file. */
   readonly objectKey: string;
   readonly fileUrl: string;
 }

@@ -4,7 +4,6 @@ import { database } from "../platform/database";
 import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";
 
-/** An upload in parts that has begun, and may be continued. */
 export interface Checkpoint {
   readonly id: string;
   readonly bucket: string;

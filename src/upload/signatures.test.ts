@@ -3,8 +3,6 @@ import { hex, hmac } from "./digests";
 import { textToSignV1 } from "./signV1";
 import { textToSignV4 } from "./signV4";
 
-// The requests, keys and results are the examples of the storage service's public documentation.
-
 it("signs the documented V4 example", async () => {
   const request = {
     method: "PUT",

@@ -16,7 +16,6 @@ vi.mock("../platform/probeNetworkReachable", () => ({
 }));
 
 const server = useTestServer({ samples: "people" });
-/** Handles each request to the storage. */
 let meddle: (sending: Sending, pass: () => Promise<Response>) => Promise<Response>;
 let sent: string[];
 

@@ -2,7 +2,6 @@ import { NetworkUploadGuard } from "./NetworkUploadGuard";
 import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 import { endpointUrl } from "./storageAddress";
 
-/** The storage's host, once an upload has learnt it. */
 let hosts: readonly string[] = [];
 
 export function rememberEndpoint(endpoint: string): void {

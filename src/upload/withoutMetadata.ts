@@ -10,7 +10,7 @@ import { withoutWebmMetadata } from "../media/webmMetadata";
 import { mediaTypeOf } from "./fileTypes";
 import { LocalFileError } from "./uploadErrors";
 
-/** By a file's first four bytes. All other recordings count as MP4. */
+/** By the first four bytes. All other recordings count as MP4. */
 const CLEANERS = new Map([
   ["\x1aEß£", withoutWebmMetadata],
   ["RIFF", withoutRiffMetadata],

@@ -9,7 +9,6 @@ const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
  * The header that tells when a picture was cached. It is on the request, since some replies can't be changed.
  */
 const KEPT_AT = "x-kept-at";
-/** How long a request waits for the same picture that another request is downloading already. */
 const LONGEST_ARRIVAL_MS = 20_000;
 const TRIM_EVERY = 50;
 

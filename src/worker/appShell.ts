@@ -50,7 +50,6 @@ export function answerAsset({ request }: FetchEvent): Promise<Response> {
   });
 }
 
-/** Answers from the network, or from the cache if the network is slow or fails. */
 export async function answerPage(event: FetchEvent): Promise<Response> {
   const network = fetchPage(event);
   event.waitUntil(network.catch(() => {}));

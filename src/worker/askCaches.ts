@@ -1,4 +1,3 @@
-/** How long to wait for the caches before asking the network, or for the network before asking the caches. */
 const PATIENCE_MS = 3000;
 /** If the caches were slow and the network then fails, the caches get this much longer. */
 const LONG_PATIENCE_MS = 20_000;

@@ -9,7 +9,6 @@ interface InstallEvent extends WaitingEvent {
 
 export interface FetchEvent extends WaitingEvent {
   readonly request: Request;
-  /** The page's HTML, which the browser requests while the worker is still starting. */
   readonly preloadResponse: Promise<Response | undefined>;
   respondWith(response: Promise<Response>): void;
 }

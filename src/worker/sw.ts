@@ -18,7 +18,7 @@ scope.addEventListener("install", (event) => {
 scope.addEventListener("activate", (event) => {
   event.waitUntil(
     Promise.all([
-      // Doesn't wait long for the caches, since no page gets an answer before the worker is activated.
+      // Doesn't wait long for the caches, since pages may get no answer before the worker is activated.
       Promise.race([dropOldBuilds(), patience()]),
       scope.registration.navigationPreload?.enable(),
       scope.clients.claim(),

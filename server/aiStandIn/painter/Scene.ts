@@ -16,7 +16,7 @@ export interface Motion {
   readonly sway?: number;
   /** Ripples the plane like water. The number is the y coordinate at which the water begins. */
   readonly ripple?: number;
-  /** Adds the plane's colours to those behind it, as light does, and makes them flicker a little. */
+  /** Adds the plane's colours to those behind it, as light does, and makes the plane flicker a little. */
   readonly shines?: boolean;
   /** Keeps `merge` from joining the plane with its neighbours. */
   readonly isApart?: boolean;
@@ -38,7 +38,6 @@ const SHORT_SIDE = 1000;
 /** How far planes are painted beyond the picture's edges, so that the camera can move. */
 export const MARGIN = 60;
 
-/** A picture made of flat planes, one behind the other, like a paper theatre. */
 export class Scene {
   readonly planes: Plane[] = [];
   readonly cast: Look[] = [];

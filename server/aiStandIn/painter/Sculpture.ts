@@ -5,9 +5,9 @@ import type { Point, Solid } from "./solids";
 
 export interface Material {
   readonly colour: string | ((x: number, y: number, z: number) => Rgb);
-  /** How much the material shines by itself, from 0 to 1. */
+  /** From 0 to 1. */
   readonly glow?: number;
-  /** How much the material reflects light, as glaze does, from 0 to 1. */
+  /** From 0 to 1. */
   readonly gloss?: number;
 }
 
@@ -28,10 +28,7 @@ export interface View {
   readonly yaw?: number;
   /** The camera's tilt in radians. If it is positive, the camera looks down from above. */
   readonly pitch?: number;
-  /**
-   * The area to show, in units from the sculpture's origin (0, 0, 0), with y upwards. If left out, the whole
-   * sculpture is shown.
-   */
+  /** In units from the sculpture's origin (0, 0, 0), with y upwards. */
   readonly frame?: {
     readonly left: number;
     readonly right: number;
@@ -49,7 +46,7 @@ export interface Cast {
   readonly scale: number;
   /** An upper limit for half the sculpture's width, in its own units. */
   readonly breadth: number;
-  /** The lamps that light the surroundings, in units from the sculpture's origin, with y downwards. */
+  /** In units from the sculpture's origin, with y downwards. */
   readonly lamps: readonly {
     readonly x: number;
     readonly y: number;
@@ -71,7 +68,7 @@ export class Sculpture {
   private nearest = 0;
   /** The index of the part that melts into the nearest part, if `share` isn't 0. */
   private second = 0;
-  /** How much of the point's colour comes from `second`, from 0 to 0.5. */
+  /** How much of the colour comes from `second`, from 0 to 0.5. */
   private share = 0;
 
   add(material: Material | string, solid: Solid, melt = 0): this {
@@ -83,7 +80,7 @@ export class Sculpture {
     return this;
   }
 
-  /** Adds the light that a lamp throws on its surroundings. */
+  /** Adds only the light of a lamp. */
   lamp(at: Point, radius: number, colour = "#ffb655"): this {
     this.lamps.push({ at, colour, radius });
     return this;
@@ -334,10 +331,7 @@ function cameraAt(yaw: number, pitch: number): Camera {
 
 type Shader = (colour: Rgb, normal: Point, open: number, sunlit: number, material: Material) => Rgb;
 
-/**
- * Lights a sculpture with the colours of `light`, and with a bright rim from behind. Also sets
- * `camera.light`.
- */
+/** Also sets `camera.light`. */
 function shader(light: Light, depth: number, camera: Camera): Shader {
   const side = light.from.x < 0.5 ? -1 : 1;
   const inView = (x: number, y: number, z: number): Point =>
@@ -353,7 +347,6 @@ function shader(light: Light, depth: number, camera: Camera): Shader {
   const isNight = light.hour === "night";
   const rimStrength = { dawn: 0.7, day: 0.3, dusk: 0.9, night: 0.75 }[light.hour];
   const distance = Math.min(1, light.density * (1 - depth) ** 1.4);
-  /** Keeps the sculpture's colours visible, even at night. */
   const [lift, trueness] = isNight ? [46, 0.36] : [40, 0.5];
   const half = unit([key[0] + camera.back[0], key[1] + camera.back[1], key[2] + camera.back[2]]);
   return (colour, normal, open, sunlit, { glow = PRESENCE, gloss = 0 }) => {

@@ -3,7 +3,6 @@ import { Workers } from "../../workers/Workers";
 import type { FilmJob, JOBS, JobTypes, Picture, PictureJob, Print } from "./jobs";
 import { FRAMES_PER_PART, FRAMES_PER_SECOND } from "./pace";
 
-/** A job that takes longer fails. */
 const LONGEST_MS = 10 * 60_000;
 
 export class Studio {
@@ -33,10 +32,7 @@ export class Studio {
     return this.workers.work("cover", job);
   }
 
-  /**
-   * Scales a picture down to this width, as WebP. Gives nothing if the picture isn't wider, or can't be
-   * converted.
-   */
+  /** Scales a picture down to this width, as WebP. Gives nothing if the picture isn't wider. */
   narrow(picture: Uint8Array, width: number): Promise<Uint8Array | undefined> {
     return this.workers.work("narrow", { picture, width });
   }

@@ -112,7 +112,7 @@ export const shades = (colours: readonly string[], count: number): string[] =>
     return mix(colours[from]!, colours[from + 1]!, at - from);
   });
 
-/** Fills a region with a picture that is computed pixel by pixel, with `fineness` pixels per unit. */
+/** `fineness` is in pixels per unit. */
 export function texture(
   pen: Pen,
   region: { x: number; y: number; width: number; height: number },

@@ -1,6 +1,5 @@
 export { mix } from "../../media/svg";
 
-/** The channels go from 0 to 255. */
 export type Rgb = readonly [red: number, green: number, blue: number];
 
 export const rgbOf = (colour: string): Rgb => {
@@ -34,7 +33,7 @@ export const mixRgb = (from: Rgb, to: Rgb, share: number): Rgb => [
   from[2] + (to[2] - from[2]) * share,
 ];
 
-/** Rises smoothly from 0 at `from` to 1 at `to`. */
+/** Goes smoothly from 0 at `from` to 1 at `to`. */
 export function soft(from: number, to: number, value: number): number {
   const share = Math.min(1, Math.max(0, (value - from) / (to - from)));
   return share * share * (3 - 2 * share);

@@ -19,11 +19,8 @@ export interface SceneJob {
   readonly pixels: Size;
   /** The id of the scene in a script that the picture is for. */
   readonly setting?: string | undefined;
-  /** Whether the scene is for a film, in which faces can blink and speak. */
   readonly isFilm?: boolean;
-  /** What people do in a film. `words` if left out. */
   readonly action?: string;
-  /** The style, if the words ask for none. */
   readonly manner?: StyleName | undefined;
 }
 

@@ -1,10 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 
-/**
- * The ffmpeg with which the app also converts videos in the browser. Call it only in a worker, since it
- * blocks.
- */
+/** Only for workers, since `exec` blocks. */
 export interface Ffmpeg {
   readonly FS: {
     writeFile(
@@ -37,10 +34,6 @@ async function load(): Promise<Ffmpeg> {
   return create({ wasmBinary, mainScriptUrlOrBlob: `${script}#${addresses}` });
 }
 
-/**
- * Runs ffmpeg with options that are separated by spaces, without quotes. If it fails, the error holds the
- * last lines of its log.
- */
 export function run(ffmpeg: Ffmpeg, options: string): void {
   const lines: string[] = [];
   ffmpeg.setLogger(({ message }) => void lines.push(message));

@@ -27,11 +27,9 @@ export interface Shot {
   readonly ending?: Scene | undefined;
   readonly travel: Camera;
   readonly pixels: Size;
-  /** The number of frames in the whole shot. */
   readonly frames: number;
 }
 
-/** Makes one part of a shot, without sound. `joinParts` puts the parts together. */
 export async function filmPart(
   { scene, ending, travel, pixels, frames }: Shot,
   part: number,
@@ -76,10 +74,7 @@ const moved = ({ x, y, zoom }: Camera, way: number): Camera => ({
   zoom: zoom * way,
 });
 
-/**
- * Converts RGBA to YUV 4:2:0: a brightness for each pixel, and a colour for each four. Width and height must
- * be even.
- */
+/** Width and height must be even. */
 function toYuv(rgba: Uint8Array, width: number, height: number, out: Uint8Array): void {
   const pixels = width * height;
   let [at, u, v] = [0, pixels, pixels * 1.25];

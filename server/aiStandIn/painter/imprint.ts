@@ -2,10 +2,8 @@ import { type Canvas, createCanvas, type Image } from "@napi-rs/canvas";
 
 /** The steps in which a picture is scaled down. With a single step, the colours would be less exact. */
 const SIDES = [128, 32, 8];
-/** How far the colours of a copy may differ from those of the original, on a scale from 0 to 255. */
 const MOST_OFF = 12;
 
-/** The pixels of a picture scaled down to 8 × 8. They identify copies that were scaled or compressed again. */
 export function imprintOf(picture: Canvas | Image): number[] {
   const smallest = SIDES.reduce<Canvas | Image>((from, side) => {
     const canvas = createCanvas(side, side);

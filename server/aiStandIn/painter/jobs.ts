@@ -48,7 +48,6 @@ export interface Picture extends Print {
   readonly imprint: readonly number[];
 }
 
-/** The first or last frame of a film: a job that paints it, or a finished picture. */
 export type Frame = PictureJob | { readonly picture: Uint8Array; readonly words?: string };
 
 export interface FilmJob {
@@ -153,13 +152,11 @@ export const JOBS: {
     return { width, height };
   },
 
-  // A picture that can't be decoded gets an empty imprint, which matches no other.
   imprint: (picture) => openPicture(picture).then(imprintOf, () => []),
 
   joinFilms: ({ films, seconds, seed }) => joinFilms(films, music(seconds, new Dice(seed))),
 };
 
-/** The scenes of the latest film, kept for its further parts. */
 let set:
   | { readonly id: string; readonly scenes: Promise<{ scene: Scene; ending: Scene | undefined }> }
   | undefined;
@@ -175,7 +172,6 @@ function setUp({ id, words, pixels, first, last }: FilmJob) {
   return set.scenes;
 }
 
-/** Builds the scene of a frame. If the scene is larger than the film, the film shows the scene's middle. */
 async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Scene> {
   if ("picture" in frame) {
     const words = frame.words ?? "";

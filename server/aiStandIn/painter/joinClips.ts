@@ -3,13 +3,8 @@ import { SAMPLES_PER_SECOND } from "./sound";
 
 const LIST = "-f concat -safe 0 -i list";
 const PCM = `-f f32le -ar ${SAMPLES_PER_SECOND} -ac 2 -i sound`;
-/**
- * Copies the video track without encoding it again, and puts the index first, so that players can begin at
- * once.
- */
 const OUT = `-map 0:v -c:v copy -c:a aac -b:a 112k -ar ${SAMPLES_PER_SECOND} -movflags +faststart film.mp4`;
 
-/** Joins the parts of a film and adds `sound`, more quietly if there is also a `voice`. */
 export function joinParts(
   parts: readonly Uint8Array[],
   sound: Float32Array,
@@ -21,7 +16,6 @@ export function joinParts(
   return assemble(parts, { sound, voice }, `${LIST} ${PCM} -i voice -filter_complex ${mix} ${OUT}`);
 }
 
-/** Joins finished films into one, with music that goes on over the cuts. */
 export function joinFilms(films: readonly Uint8Array[], sound: Float32Array): Promise<Uint8Array> {
   const mix = "[0:a][1:a]amix=duration=first:normalize=0[mix] -map [mix]";
   return assemble(films, { sound }, `${LIST} ${PCM} -filter_complex ${mix} ${OUT}`);

@@ -17,7 +17,6 @@ export function below(pen: Pen, scene: Scene, line: Line, step = 4): void {
 
 export interface Range {
   readonly depth: number;
-  /** The y coordinate of the mountains' foot, and about how far the peaks rise above it. */
   readonly foot: number;
   readonly rise: number;
   readonly colour: string;
@@ -122,7 +121,6 @@ const BLOSSOM = ["#b0637f", "#e08ea6", "#f7bccb", "#ffe6ea"];
 
 const LEAVES: Record<Season, readonly (readonly string[])[]> = {
   spring: [["#5d7f3f", "#8eb356", "#bcd675", "#e4efa4"], BLOSSOM],
-  // The season when cherry and peach trees bloom.
   blossom: [BLOSSOM],
   summer: [
     ["#1f4f3a", "#35754a", "#63a05a", "#a8cf77"],

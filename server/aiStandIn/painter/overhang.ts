@@ -11,7 +11,7 @@ export function overhang(scene: Scene, { place, season, words }: Brief): void {
   const { dice, width, height, light } = scene;
   const isPlum = /梅/.test(words);
   if (!isPlum && (!GREEN.includes(place) || !dice.chance(0.5))) return;
-  // The branches hang on the side away from the sun or the moon.
+  // The branches hang on the side away from the light.
   const side = light.from.x < 0.5 ? 1 : -1;
   const isBare = season === "winter" || isPlum;
   const colours = isPlum ? ["#a8202c", "#d8344a", "#f2788a"] : leavesOf(scene, season);

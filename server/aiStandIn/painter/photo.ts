@@ -6,7 +6,7 @@ import { paintGalaxy } from "./places/space";
 import { MARGIN, type Pen, Scene } from "./Scene";
 import type { Spot } from "./stage";
 
-/** Fills the scene with a picture, cropped to the scene's shape. Mirror images continue it beyond the edges. */
+/** Mirror images continue the picture beyond the edges. */
 function cover(pen: Pen, { width, height }: Scene, image: Image): void {
   const scale = Math.max(width / image.width, height / image.height);
   const [wide, high] = [image.width * scale, image.height * scale];
@@ -81,7 +81,7 @@ export function openGalaxy(scene: Scene): void {
   });
 }
 
-/** Shows a picture as a round disc in the sky, like a moon. */
+/** Shows a picture as a round disc, like a moon. */
 export function hangDisc(scene: Scene, image: Image): void {
   const { width, height, light } = scene;
   const radius = Math.min(width, height) * 0.37;

@@ -3,10 +3,6 @@ import type { Dice } from "../../media/Dice";
 import { hexOf, mix, type Rgb } from "./colour";
 import { type HairCut, lookFor, type Look } from "./figures/person";
 
-/**
- * What a reference picture is used for: a person's looks, a thing cut out of a plain background, or the whole
- * view.
- */
 export type Reference =
   | { readonly kind: "person"; readonly look: Look }
   | { readonly kind: "thing"; readonly image: Image; readonly ground: Uint8Array }

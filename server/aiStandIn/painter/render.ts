@@ -63,7 +63,7 @@ function drawPlane(
     pen.drawImage(canvas, -MARGIN, -MARGIN, wide, high);
     return;
   }
-  // Draws the water in strips that shift sideways. Strips closer to the camera are taller.
+  // Draws the water in strips that shift sideways.
   const perUnit = canvas.height / high;
   for (let y = motion.ripple; y < height + MARGIN;) {
     const share = (y - motion.ripple) / (height - motion.ripple);

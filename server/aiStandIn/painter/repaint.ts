@@ -17,7 +17,6 @@ export interface RepaintJob {
   readonly strength: number;
 }
 
-/** How a photo is prepared for a style, since the styles are made for painted scenes. */
 interface Preparation {
   /** How large the areas are into which details are merged, in units of the scene. */
   readonly areas?: number;

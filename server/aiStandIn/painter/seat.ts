@@ -18,9 +18,7 @@ interface Company {
   readonly cast: readonly Look[];
   /** Decides the looks of people outside the cast, as far as the words don't describe them. */
   readonly name: string;
-  /** The id of a scene in a script. */
   readonly setting?: string | undefined;
-  /** What people do in a film, such as speaking. */
   readonly action: string;
 }
 
@@ -68,7 +66,6 @@ export function seat(
   return looks;
 }
 
-/** The place of a small thing, such as a meal, in front of the larger figures. */
 function atFeet(
   { width, height }: Scene,
   { share, pitch = 0, ...figure }: Figure,
@@ -113,7 +110,7 @@ function placingFor(
   const size =
     (Math.min(height, width * 1.35) * share * nearness * (isLast ? 1 : 0.9)) / figure.height;
   const { foot: level, ...where } = groundFor(figure, spot, height);
-  // In a close-up, the head stays in the picture, and the feet may be below it.
+  // In a close-up, the feet may be below the picture.
   const foot = isClose
     ? Math.max(level, height * 0.14 + figure.height * size)
     : level - (isLast ? 0 : height * (isBuilding ? 0.06 : 0.015));

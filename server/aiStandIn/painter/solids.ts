@@ -2,7 +2,7 @@
 export type Distance = (x: number, y: number, z: number) => number;
 export type Point = readonly [x: number, y: number, z: number];
 
-/** A form in space: x to the right, y up, z towards the viewer. */
+/** A form in space: x to the right, y up, z to the front. */
 export interface Solid {
   readonly distance: Distance;
   /** The centre and radius of a ball around the whole form, so that distant forms can be skipped. */
@@ -195,7 +195,6 @@ export function gable(
   };
 }
 
-/** The walls of a house below a `gable` roof. */
 export function houseBody(
   centre: Point,
   halfWidth: number,

@@ -5,7 +5,6 @@ import type { Light } from "./light";
 import type { Sculpture, View } from "./Sculpture";
 
 export interface Spot {
-  /** The y coordinate of the feet. */
   readonly foot: number;
   readonly depth: number;
   readonly ground: "land" | "water" | "air";

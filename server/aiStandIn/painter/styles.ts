@@ -5,7 +5,7 @@ import { clear, soft } from "./colour";
 import type { Light } from "./light";
 import type { Scene } from "./Scene";
 
-/** Changes one pixel's colour, its three channels from 0 to 255, in place. */
+/** Changes a pixel's colour in place. The channels go from 0 to 255. */
 export type Tint = (colour: [red: number, green: number, blue: number]) => void;
 
 export interface Style {

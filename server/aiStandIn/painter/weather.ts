@@ -22,7 +22,7 @@ function specks({ dice, width, height }: Scene, count: number): Speck[] {
   })).toSorted((a, b) => a.near - b.near);
 }
 
-/** Lets a coordinate that leaves the picture on one side come in again on the other. */
+/** Lets a coordinate that leaves on one side come in again on the other. */
 const around = (value: number, length: number) =>
   ((((value + MARGIN) % (length + 2 * MARGIN)) + length + 2 * MARGIN) % (length + 2 * MARGIN)) -
   MARGIN;

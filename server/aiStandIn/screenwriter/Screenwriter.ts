@@ -78,7 +78,7 @@ export class Screenwriter {
     return shots;
   }
 
-  /** Changes the script that the app sent, or answers small talk and questions. Saves nothing. */
+  /** Saves nothing. */
   rewrite(sent: unknown, instructions: string) {
     refuseFailing(instructions);
     const asked = isPlainQuestion(instructions) && answered(sent, instructions);

@@ -25,7 +25,7 @@ export const JOBS = {
     withWriter(copy, (writer) => writer.writeEpisode(accountId, id, notes)),
 };
 
-/** Gives the screenwriter a store of its own in memory, which holds only the copied records. */
+/** Gives the screenwriter a store of its own in memory. */
 function withWriter<Text>(copy: EpisodeJob["copy"], write: (writer: Screenwriter) => Text): Text {
   const store = openStore();
   try {

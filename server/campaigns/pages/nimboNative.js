@@ -1,10 +1,9 @@
 /**
- * Lets a web page talk to the app that shows it. `NimboNative.postMessage` sends JSON to the app, and the
- * page defines `NimboBridge._handleNativeCallback` for the replies.
+ * Lets a web page talk to the app that shows it. `NimboNative.postMessage` takes JSON text, and the page
+ * defines `NimboBridge._handleNativeCallback` for the replies.
  */
 const CALLBACK = "_handleNativeCallback";
 
-/** The app, if it shows this page in a frame. Otherwise the page's own window. */
 const app = window.parent;
 
 function tell(method, params) {

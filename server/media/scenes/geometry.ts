@@ -8,7 +8,6 @@ const INKS = [
   ["#f6d9cf", "#8a2f4a", "#ef8a62", "#f7efe2", "#4f7f8a"],
 ] as const;
 
-/** A poster of circles, parts of circles and bars on a grid. */
 export function drawGeometry(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const [paper, ...inks] = dice.pick(INKS);

@@ -4,7 +4,6 @@ import { type Canvas, rollingLine } from "./Canvas";
 const PAPERS = ["#f4efe3", "#efe9da", "#eef0ea"];
 const INKS = ["#2b3a3c", "#33404f", "#3b4a3f"];
 
-/** Mountains that fade towards the foot, a boat, and the painter's seal. */
 export function drawInkWash(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const ink = dice.pick(INKS);

@@ -19,7 +19,6 @@ const LOOKS = [
   },
 ];
 
-/** A ringed globe, dunes and one lit door. */
 export function drawPlanet(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { sky, globe, land } = dice.pick(LOOKS);

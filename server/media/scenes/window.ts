@@ -7,7 +7,6 @@ const LOOKS = [
   { wall: "#7f9fae", sky: ["#f6c9b8", "#fdf0dc"], sea: "#5f86a8", tree: "#2f4a5f" },
 ];
 
-/** A room's wall with an arch in it, and the sea outside. */
 export function drawWindow(canvas: Canvas): string {
   const { dice, width, height } = canvas;
   const { wall, sky, sea, tree } = dice.pick(LOOKS);

@@ -1,6 +1,5 @@
 export interface SampleChat {
   readonly between: readonly [string, string];
-  /** How many of the last messages nobody has read yet. */
   readonly unread?: number;
   /**
    * The messages, each as a line such as `林：在吗` or, for a picture, `林：[name of a cover]`. Each paragraph

@@ -1,7 +1,6 @@
 export interface SampleScript {
   readonly author: string;
   readonly title: string;
-  /** The cover's name in `media/pictures/`. */
   readonly cover: string;
   readonly genre: string;
   readonly description: string;

@@ -2,9 +2,7 @@ export interface SamplePost {
   readonly by: string;
   readonly title: string;
   readonly text?: string;
-  /** The name of the video in `media/films/`. */
   readonly film?: string;
-  /** The name of a picture in `media/covers/`, which lists show instead of a frame of the film. */
   readonly cover?: string;
   /** Set if the video is there as an HLS playlist too, in a folder with its name. */
   readonly isStreamed?: true;
@@ -14,7 +12,6 @@ export interface SamplePost {
   /** The city of the post, by which people find what is near them. */
   readonly city?: string;
   readonly daysAgo: number;
-  /** How much attention the post got, from 1 (friends) to 5 (everybody). */
   readonly heat: 1 | 2 | 3 | 4 | 5;
   readonly prompt?: string;
   /**

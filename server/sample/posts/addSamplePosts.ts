@@ -28,7 +28,6 @@ const DAY_MS = 24 * 60 * 60_000;
 
 const TAGS = ["短剧", "旅行", "美食", "萌宠", "城市", "治愈", "手作", "光影", "音乐", "读书"];
 
-/** Roughly how many likes a post gets for each heat. */
 const LIKES = [0, 9, 48, 260, 1400, 7200];
 
 interface Draft {

@@ -1,7 +1,6 @@
 import type { Article } from "./articles";
 import type { SamplePost } from "./SamplePost";
 
-/** Posts for the tab 圈子. */
 export const CIRCLE: readonly SamplePost[] = [
   {
     by: "布丁不是狗",

@@ -1,6 +1,5 @@
 import type { SamplePost } from "./SamplePost";
 
-/** Posts about small things, and posts with tips that readers save. */
 export const MOMENTS: readonly SamplePost[] = [
   {
     by: "南山不远",

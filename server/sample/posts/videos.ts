@@ -302,7 +302,6 @@ bookshop 读书 城市
 迟到书店：店猫叫句号，总睡在段落中间
 `;
 
-/** Comments that fit any video. */
 const REMARKS = `
 收藏了，明年也要去
 第三秒我就点赞了

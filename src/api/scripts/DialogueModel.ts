@@ -7,7 +7,6 @@ export class DialogueModel extends ImmutableRecord {
   readonly characterName: string = "";
   readonly content: string = "";
   readonly emotion: string = "";
-  /** What the speaker does while saying the line. */
   readonly action: string = "";
 
   constructor(fields: Partial<DialogueModel> = {}) {

@@ -23,10 +23,7 @@ const PREFIX = "links_";
 
 const keyOf = (scriptId: string, owner: Owner) => ownedKey(PREFIX + scriptId, owner);
 
-/**
- * Maps a script's ids on the phone to the server's. The phone keeps its own ids, so that open pages still
- * find the script.
- */
+/** Maps a script's ids on the phone to the server's. */
 export class ScriptLinks {
   readonly #key: string;
   #links: Links;

@@ -42,7 +42,6 @@ export function createCharacter(
   return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character) });
 }
 
-/** All that these calls can save of a character. They can't change it afterwards. */
 export const profileOf = (character: CharacterModel) => ({
   name: character.name,
   role: character.role || undefined,

@@ -20,7 +20,6 @@ export interface Project {
   readonly characterCount: number;
   readonly episodeCount: number;
   readonly sceneCount: number;
-  /** The script's id in the market. */
   readonly marketScriptId?: string;
   /** Whether the server left out the numbers of parts, judged by that of the episodes. */
   readonly isUncounted?: boolean;
@@ -52,10 +51,6 @@ export async function getAllProjects(): Promise<Project[]> {
   return listed.filter((project) => project !== undefined);
 }
 
-/**
- * Fills in missing counts, and the script's id on this phone. Gives undefined if the project has just been
- * deleted.
- */
 async function completed(project: Project, links?: ScriptLinks): Promise<Project | undefined> {
   if (!project.isUncounted && !links) return project;
   try {
@@ -71,7 +66,7 @@ async function completed(project: Project, links?: ScriptLinks): Promise<Project
   }
 }
 
-/** All pages of the person's projects, just as the server lists them. */
+/** All pages of the person's projects, as the server lists them. */
 export async function getEveryProject(): Promise<Project[]> {
   const projects = new Map<string, Project>();
   for (let page = 1, hasMore = true; hasMore; page++) {

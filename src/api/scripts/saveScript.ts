@@ -5,10 +5,7 @@ import type { ScriptModel } from "./ScriptModel";
 
 const TIMEOUT_MS = 60_000;
 
-/**
- * Saves changes since `known`. Fails with status 409 if the server has a newer revision, and with 404 if
- * the script was deleted there or the server lacks this call.
- */
+/** Saves changes since `known`. Fails with status 409 if the server has a newer revision. */
 export async function saveScript(
   script: ScriptModel,
   known: SavedScript,

@@ -4,8 +4,5 @@ import type { ComponentType } from "react";
 export interface GalleryGroup {
   title: string;
   specimens?: Record<string, ComponentType>;
-  /**
-   * Views that have to be opened first, such as dialogs. The gallery shows the result with which they close.
-   */
   actions?: Record<string, () => unknown>;
 }

@@ -103,7 +103,6 @@ const pageOf = (items: readonly Comment[]): CommentPage => ({
   hasMore: false,
 });
 
-/** Comments that exist only on this page, to try out the comment views without an account. */
 export class SampleComments implements CommentRepository {
   readonly postId = "sample";
   readonly visitorId = ME;

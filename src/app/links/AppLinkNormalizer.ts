@@ -1,11 +1,9 @@
 const LINK_STARTS = ["intent://", "nimbo://", "zelk://", "https://", "http://"];
-/** The beginnings of paths that are found even inside a sentence. */
 const PATH_STARTS = ["/messages", "/my", "/create", "/post", "/circle", "/user"];
 const QUOTES = ['""', "''", "“”", "‘’"];
 const CLOSING_MARKS = /["'),\]}`]\s*$/;
 
 export const AppLinkNormalizer = {
-  /** Removes spaces and quotes around the text, then closing marks such as ")" or "," at its end. */
   sanitizeRaw(raw: string): string {
     let text = raw.trim();
     for (let before = ""; before !== text;) {

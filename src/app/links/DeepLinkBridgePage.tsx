@@ -15,7 +15,6 @@ import { routeInLink } from "./routeInLink";
 
 const UNKNOWN = "当前深链暂时无法打开";
 
-/** Finds the page for a link or an address, and replaces itself with that page. */
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const page = usePage();
   const [failure, setFailure] = useState<unknown>();

@@ -4,10 +4,8 @@ import { readSetting } from "../../storage/settings";
 import { AppLinkNormalizer } from "./AppLinkNormalizer";
 import { isWeChatTransitLink, routeInLink } from "./routeInLink";
 
-/** A link that comes again within this time is ignored, since phones pass on the same link in several ways. */
 const REPEAT_MS = 1500;
 
-/** Opens links from outside the app. Until the user has accepted the terms, the latest link waits. */
 export class ExternalLinks {
   private waiting: string | undefined;
   private last = { key: "", time: -Infinity };

@@ -3,9 +3,7 @@ import { activityPage } from "../../services/activityPage";
 import { firstText } from "../routes/visitReader";
 import { isInternal } from "./routeInLink";
 
-/**
- * Leads to a web page of our own inside the app. Foreign pages are refused, since they would look like ours.
- */
+/** Foreign pages are refused, since they would look like ours. */
 export function activityTarget(query: URLSearchParams): Target | undefined {
   const url = decodeLink(firstText(query.get("url")));
   if (url && !(URL.canParse(url) && isInternal(new URL(url)))) return undefined;
@@ -13,7 +11,7 @@ export function activityTarget(query: URLSearchParams): Target | undefined {
   return activityPage.to({ url, title: "" });
 }
 
-/** Links come plain or percent-encoded. Decoding a plain link would break the parameters in its query. */
+/** Links come plain or percent-encoded. Decoding a plain link could break the parameters in its query. */
 function decodeLink(link: string): string {
   if (URL.canParse(link)) return link;
   try {

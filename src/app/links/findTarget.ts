@@ -18,7 +18,6 @@ import { MY_TAB } from "../shell/destinations";
 import { activityTarget } from "./activityTarget";
 import { inviteCodeIn } from "./routeInLink";
 
-/** Where the link was found. Links on the app's own pages may open more pages than those from outside. */
 export type LinkSource = "app" | "outside";
 
 const COMMENT_KEYS = ["comment_id", "commentId", "reply_comment_id"];
@@ -26,11 +25,10 @@ const THREAD_KEYS = ["parent_comment_id", "root_comment_id"];
 
 type Finder = (query: URLSearchParams, route: string) => Target | undefined | Promise<Target>;
 
-/** The server's numbers for the review states of a post. */
 const SENT_IN = 0;
 const REFUSED = 2;
 
-/** Pages that any link may open, since they do no harm to a user who was tricked into following it. */
+/** Pages that any link may open. */
 const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/post/": (query, route) =>
     postTarget(decodeURIComponent(pathOf(route).slice("/post/".length)), query),
@@ -52,7 +50,7 @@ const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/scene-painting": asItIs,
 };
 
-/** Further pages that links inside the app may open. Their route is used unchanged. */
+/** Further pages that links inside the app may open. */
 const PLAIN = [
   "/about",
   "/my",
@@ -91,7 +89,6 @@ const FINDERS: Readonly<Record<LinkSource, Readonly<Record<string, Finder>>>> = 
   },
 };
 
-/** Finds the page for a link, and stores the link's invite code. */
 export async function findTarget(route: string, source: LinkSource): Promise<Target | undefined> {
   const path = pathOf(route);
   const query = new URLSearchParams(route.slice(path.length));
@@ -115,9 +112,6 @@ function highlighting(location: string): Finder {
   return (query) => ({ location, args: { highlightId: idIn(query) || null } });
 }
 
-/**
- * Leads to the form for pictures or videos. If the link names a task, the form is filled in with its content.
- */
 function formFor(kind: WorkKind): Finder {
   return async (query) => {
     const taskNumber = firstText(query.get("task_no"));
@@ -159,7 +153,6 @@ async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   return videoFeedPage.to(visit);
 }
 
-/** The comment that the link points to. */
 function commentsIn(query: URLSearchParams): { comments?: CommentsVisit } {
   const id = firstText(...COMMENT_KEYS.flatMap((key) => query.getAll(key)));
   const rootId = firstText(...THREAD_KEYS.flatMap((key) => query.getAll(key)));

@@ -12,7 +12,6 @@ const encode = encodeURIComponent;
 
 /** "…/nimboMobile/#/user/8" gives "/user/home?be_user_id=8". */
 export function routeInLink(link: string): string | undefined {
-  // Cuts off any words that follow the link.
   const [own = ""] = link.trim().replace(OWN_SCHEME, "/").split(/\s/);
   if (!isSound(own) || !URL.canParse(own, environment.h5BaseUrl)) return undefined;
   const url = new URL(own, environment.h5BaseUrl);
@@ -24,7 +23,7 @@ export function isInternal({ protocol, host }: URL): boolean {
   return /^https?:$/.test(protocol) && hosts.includes(host);
 }
 
-/** Whether a link only serves WeChat's own communication, such as "wx12ab34://oauth?code=1". */
+/** Such as "wx12ab34://oauth?code=1". */
 export function isWeChatTransitLink(link: string): boolean {
   return /^wx([0-9a-z]+:\/\/|.*(platformid=wechat|_wechat_sdk_erased_pasteboard_data=))/i.test(
     link,

@@ -10,7 +10,6 @@ import { weChatLink } from "./weChatLink";
 
 declare global {
   interface Window {
-    /** Passes on the link that started the installed app, and those that are opened while it is running. */
     readonly launchQueue?: {
       setConsumer(consumer: (launch: { readonly targetURL?: string }) => void): void;
     };

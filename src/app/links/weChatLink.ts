@@ -13,7 +13,6 @@ const KEYS = [
   "id",
 ];
 
-/** Builds a link from the JSON with which WeChat launches the app. */
 export function weChatLink(payload: string): string | undefined {
   const given = new URLSearchParams(
     Object.entries(objectIn(payload)).map(([key, value]) => [key, String(value ?? "").trim()]),

@@ -1,7 +1,6 @@
 import type { Route } from "../../kernel/RouteTable";
 import { lazyPage } from "../../ui/lazyPage";
 
-/** Builds without `VITE_GALLERY` don't include these pages. */
 export const developerPages: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
   const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));

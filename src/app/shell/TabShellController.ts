@@ -34,7 +34,6 @@ export class TabShellController {
     if (index === MESSAGES_TAB) void unreadNotices.refresh();
     if (index === MESSAGES_TAB && this.tabInitialized[index]) bestEffort(renewConversations());
     if (index !== HOME_TAB && !session.isAuthenticated) {
-      // After the login, the app opens the tab that was tapped.
       void session.login({ selectedIndex: index });
       return;
     }
@@ -67,7 +66,6 @@ export class TabShellController {
   }
 }
 
-/** Loads the conversations again, since users may have changed their names or pictures. */
 async function renewConversations(): Promise<void> {
   const { DmRepositories } = await import("../../chat/DmRepositories");
   await DmRepositories.current?.loadConversations();

@@ -40,7 +40,6 @@ export const TabShellPage = observer(({ visit }: { visit: Visit }) => {
   });
 
   const { selectedIndex } = controller;
-  // Opens the same tab after a reload.
   useEffect(() => pages.keep(page, { selectedIndex } satisfies HomeVisit), [page, selectedIndex]);
   useTabVisits(controller);
   useEffect(

@@ -2,7 +2,6 @@ import { makeAutoObservable, observableRef, when } from "mobx";
 import { liveSocket } from "../../services/LiveSocket";
 import type { DmRepository } from "../DmRepository";
 
-/** How long loading waits for the live socket. */
 const SOCKET_WITHIN_MS = 3000;
 
 export class ConversationList {
@@ -23,7 +22,6 @@ export class ConversationList {
   async load(): Promise<void> {
     if (this.state === "failed") this.state = "loading";
     try {
-      // Waits for the socket, which brings messages that come while the list is loading.
       await when(() => liveSocket.isConnected, { timeout: SOCKET_WITHIN_MS }).catch(() => {});
       await this.repository.loadConversations();
       this.finish("ready");

@@ -67,7 +67,7 @@ export class ThirdLinkController {
         const { error } = await (await hostedLogin.client()).unlinkIdentity(identity);
         if (!error) this.#identities.set(this.identities.filter((each) => each !== identity));
         await this.load();
-        // The account may be unlinked all the same, if only the answer was lost.
+        // The account may be unlinked in spite of the error.
         if (error && this.isLinked(provider)) throw error;
         CustomSnackBar.showCenterToast(S.unbindSuccess);
       } catch (failure) {

@@ -12,7 +12,7 @@ export async function deleteOwnAccount(): Promise<void> {
   if (!session.requireLogin()) return;
   const endWait = showLoading("请稍候...");
   const goods = await accountLosses().finally(endWait);
-  // The requests above end the login if the account has been deleted already.
+  // The requests above may have ended the login.
   if (!session.isAuthenticated) return;
   const text = [...goods, lossOnPages(), "提交后将在所有设备上退出登录。"]
     .filter(Boolean)

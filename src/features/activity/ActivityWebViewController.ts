@@ -21,13 +21,9 @@ type State = "loading" | "shown" | "refused" | "failed";
 /** On a foreign page, a second tap on the back arrow within this time closes the web view. */
 const IMPATIENCE_MS = 1000;
 
-/**
- * The app can't see into the frame of a web page. Our own pages report their address and title, and may ask
- * the app for something.
- */
+/** The app can't see into the frame of a web page. */
 export class ActivityWebViewController {
   readonly scope = new Scope();
-  /** Leaving needs no confirmation. */
   readonly isKept = true;
   readonly root: string;
   readonly isOwn: boolean;
@@ -35,15 +31,12 @@ export class ActivityWebViewController {
   openings = 0;
   /** The current page's address, as far as the page reports it. */
   address: string;
-  /** Undefined until the request for the root page has been answered or has failed. */
   private isReachable: boolean | undefined = undefined;
   private isRefused = false;
-  /** Whether the frame has moved on to a page that doesn't report its address. */
   private isElsewhere = false;
   private rootTitle = "";
   private documentTitle = "";
   private canGoBack = false;
-  /** Whether a step back has reopened the root page. */
   private hasReturned = false;
   readonly #targetId: string;
   readonly #close: () => void;
@@ -124,7 +117,7 @@ export class ActivityWebViewController {
     } else this.#close();
   }
 
-  /** Goes back in the browser's history, since the app can't ask a foreign page to go back. */
+  /** The app can't ask a foreign page to go back. */
   private stepBack(): void {
     const isImpatient = now() - this.#lastStepBack < IMPATIENCE_MS;
     this.#lastStepBack = now();

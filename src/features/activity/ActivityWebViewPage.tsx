@@ -10,7 +10,7 @@ import styles from "./ActivityWebViewPage.module.css";
 import tellRefusal from "./tellRefusal.js?url&no-inline";
 import { type Activity, ActivityWebViewController } from "./ActivityWebViewController";
 
-/** `allow-same-origin` is safe, since `ActivityRoute` refuses addresses on the app's own origin. */
+/** `allow-same-origin` is why `ActivityRoute` refuses addresses on the app's own origin. */
 const RIGHTS =
   "allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox";
 
@@ -50,10 +50,7 @@ export const ActivityWebViewPage = observer((activity: Activity) => {
   );
 });
 
-/**
- * Builds a document that shows a foreign page in an `object`, which reports when the page refuses to be
- * framed.
- */
+/** An `object` reports when the page refuses to be framed. */
 function frameFor(address: string): string {
   const url = address.replaceAll("&", "&amp;").replaceAll('"', "&quot;");
   return `<!doctype html>

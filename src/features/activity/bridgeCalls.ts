@@ -25,7 +25,6 @@ export type Reply =
 
 interface Answer {
   readonly reply: Reply;
-  /** Runs after the reply was sent to the page. */
   readonly afterwards?: () => unknown;
 }
 

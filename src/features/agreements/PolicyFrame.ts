@@ -14,7 +14,7 @@ export class PolicyFrame {
     return !navigator.onLine && !this.#frame?.contentDocument;
   }
 
-  /** Blocks links to foreign sites, where `navigation` is available. Call this for each page that loads. */
+  /** Call this for each page that loads. */
   watchLinks(): void {
     this.navigation?.addEventListener("navigate", (event) => {
       if (event.cancelable && !mayShow(event.destination.url)) event.preventDefault();

@@ -80,7 +80,6 @@ export class AssetsController {
   }
 
   catchUp(): void {
-    // Does nothing while the person selects works to delete or download, so that no tap hits the wrong one.
     const isTidying = this.selection.isOn && !this.isPicker;
     if (session.isAuthenticated && !isTidying) void this.tabs[this.index]!.list.catchUp();
   }

@@ -27,7 +27,7 @@ export class Checkout {
   constructor(
     readonly lines: readonly CartItem[],
     private readonly method: PayMethod,
-    /** While this scope lasts, a page shows the results, so `orderTracker` shows no messages about them. */
+    /** While this scope lasts, `orderTracker` shows no messages about the orders. */
     readonly scope: Scope,
   ) {
     makeAutoObservable(this, { outcomes: observableRef, lines: false, scope: false });
@@ -41,7 +41,7 @@ export class Checkout {
     return this.outcomes.filter((outcome) => BOUGHT.includes(latestStateOf(outcome)));
   }
 
-  /** The items whose orders still have to be paid, as far as the phone knows. */
+  /** The items whose orders still have to be paid, as far as this tab knows. */
   get due(): readonly Due[] {
     return this.outcomes.filter(isDue);
   }

@@ -58,7 +58,6 @@ export class CheckoutController {
       else if (choice === "ask") await checkout.checkOrders();
       else if (!isThere()) return false;
       else {
-        // "done" empties the cart, even if some items couldn't be bought.
         const once = choice === "done" ? decideByTap() : undefined;
         if (once) await cart.clearCart(once);
         return choice === "later" || cart.itemCount === 0;

@@ -4,7 +4,6 @@ import { pages } from "../../kernel/PageStack";
 import { Icon } from "../../ui/Icon";
 import styles from "./EmptyCart.module.css";
 
-/** If the cart was opened from one of these pages, its button leads to the market instead of back. */
 const HOMES = ["/", "/home"];
 
 export function EmptyCart() {

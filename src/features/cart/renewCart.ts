@@ -46,7 +46,6 @@ const MARKETS: Record<CartItem["type"], Market> = {
   },
 };
 
-/** Updates the cart from the markets, where sellers may have changed prices or withdrawn items. */
 export async function renewCart(): Promise<void> {
   await Promise.all([renew("face"), renew("script")]).catch(() => {});
 }

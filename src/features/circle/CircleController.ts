@@ -25,7 +25,6 @@ const PAGE_SIZE = 10;
  * review.
  */
 const REVIEW_MS = 60_000;
-/** If the list is scrolled further down than this, no new post is inserted. */
 const NEAR_TOP = 600;
 
 export class CircleController {

@@ -34,7 +34,6 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
   );
 });
 
-/** Returns the same controller for as long as the app runs, so that a rebuilt page shows the same posts. */
 function theCircle(): CircleController {
   const present = services.maybe(CircleController);
   if (present) return present;

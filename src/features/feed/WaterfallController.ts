@@ -53,7 +53,6 @@ export class WaterfallController {
     return [this.followed, this.discover.list, this.sameCity][this.tab]!;
   }
 
-  /** The lists that don't depend on whom the person follows. */
   private get publicLists(): readonly FeedList[] {
     return [...this.discover.loadedLists, this.sameCity];
   }

@@ -45,9 +45,6 @@ export const WaterfallHomePage = observer(() => {
   );
 });
 
-/**
- * Returns the same controller for as long as the app runs, so that a rebuilt home page shows the same posts.
- */
 function homeFeed(): WaterfallController {
   const present = services.maybe(WaterfallController);
   if (present) return present;

@@ -47,7 +47,6 @@ export class LoginController {
   mode: LoginFormMode = "verificationCodeInitial";
   agreeToProtocol = false;
 
-  /** All forms share one phone number. */
   phone = "";
   password = "";
   registerPassword = "";
@@ -84,7 +83,6 @@ export class LoginController {
     this[field] = text;
   }
 
-  /** Whether going back leads to the registration form, on which a wrong number can be corrected. */
   get canReturnToForm(): boolean {
     return this.mode === "registerVerifyCode";
   }
@@ -190,7 +188,6 @@ export class LoginController {
     });
   }
 
-  /** Does nothing if the person has changed to another form meanwhile. */
   private advance(from: LoginFormMode, to: LoginFormMode): void {
     if (this.mode === from) this.mode = to;
   }

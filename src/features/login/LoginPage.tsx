@@ -35,7 +35,7 @@ export const LoginPage = observer(() => {
     return login;
   });
   useEffect(() => {
-    // Remembers where the login leads. The browser may reload the app while the person looks up the code.
+    // The browser may reload the app while the person looks up the code.
     const next = loginPage.given(page.content.visit);
     if (next) pages.keep(page, { selectedIndex: next.selectedIndex } satisfies HomeVisit);
   }, [page]);
@@ -67,7 +67,6 @@ export const LoginPage = observer(() => {
   );
 });
 
-/** Returns to the page that asked for the login, or opens the home page. */
 function goOn(page: PageEntry, owner: string | undefined) {
   const next = loginPage.given(page.content.visit);
   const isAskedOnTheWay = next && next.selectedIndex === undefined;

@@ -14,7 +14,6 @@ export class PhoneProof {
   isSubmitting = false;
   readonly countdown: Countdown;
   readonly #scope: Scope;
-  /** Changes when the code is discarded, as after a correction of the phone number. */
   #round = 0;
 
   constructor(scope: Scope) {
@@ -37,7 +36,6 @@ export class PhoneProof {
     return true;
   }
 
-  /** While a submission is under way, another one does nothing. */
   async submit(work: () => Promise<void>, tell: Tell): Promise<void> {
     await this.once("isSubmitting", work, tell);
   }

@@ -53,7 +53,6 @@ export function smsFailureText(failure: unknown): string {
   return SMS_REFUSALS[status ?? 0] ?? "发送验证码失败，请稍后重试";
 }
 
-/** Whether the person needs a new code. */
 export const isCodeVoid = (failure: unknown) => isRefusedFor("otp_expired", failure);
 
 export const isPhoneTaken = (failure: unknown) => isRefusedFor("phone_exists", failure);

@@ -32,7 +32,6 @@ const SHORTAGE = /余额不足|学识值不足|学识不足/;
 /** The server chooses the prize. The light on the board only leads there. */
 export class LotteryController {
   readonly scope = new Scope();
-  /** The light that runs over the board before the prize is shown. */
   run: LightRun | undefined = undefined;
   readonly #home = new Loaded(() => fetchLottery(this.source));
   readonly #price = priceAmong(this.#home, ({ prizesInfo }) => prizesInfo.costPerDraw);

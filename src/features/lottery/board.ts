@@ -1,6 +1,5 @@
 import type { LotteryPrize } from "../../api/lottery";
 
-/** For each cell of the board, row by row, a word from the name of its prize. */
 const PLACES = [
   "100学识值",
   "耳机",

@@ -21,7 +21,7 @@ interface TierBase {
   readonly nameEn: string;
   readonly emblem: string;
   readonly features: readonly string[];
-  /** Those about generating pictures and videos come first. */
+  /** Benefits about generating pictures and videos come first. */
   readonly benefits: readonly Benefit[];
 }
 

@@ -12,7 +12,6 @@ const LOAD_FAILED = "加载作品失败，请稍后重试";
 class NoticePostOpener {
   /** The id of the notice whose post is loading. */
   openingId: string | undefined = undefined;
-  /** The page on which the notice was tapped. */
   #page: PageEntry | undefined;
 
   constructor() {

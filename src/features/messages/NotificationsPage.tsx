@@ -7,7 +7,6 @@ import { createNoticeList } from "./noticeLists";
 import styles from "./NotificationsPage.module.css";
 import { openGlobalMessage } from "./openGlobalMessage";
 
-/** Links may lead to this page. */
 export function NotificationsPage() {
   const [list] = useState(() => createNoticeList("system"));
   return <NoticeList title="通知" list={list} emptyText="暂无通知" Row={NoticeCard} />;

@@ -13,7 +13,7 @@ export async function openMessageLink(text: string): Promise<void> {
   else CustomSnackBar.showCenterToast("链接地址无效");
 }
 
-/** Returns an empty text for a path within the app, which a browser can't open. */
+/** Returns an empty text for a path within the app. */
 export function normalizeExternalMessageLink(text: string): string {
   const link = text.trim();
   if (link.startsWith("//")) return `https:${link}`;

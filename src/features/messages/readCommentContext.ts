@@ -49,7 +49,7 @@ function readQuote(record: RecordReader, messageType: number) {
       parent.flag("is_deleted", "deleted", "delete_flag") ||
       parent.filledText("status") === DELETED_STATUS,
   );
-  // If a reply names the answered comment but doesn't quote it, that comment counts as deleted.
+  // If a reply names the answered comment but quotes nothing, that comment counts as deleted.
   const isQuoteDeleted =
     messageType === MESSAGE_TYPES.commentReply
       ? hasParent || isDeleted

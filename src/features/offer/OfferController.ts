@@ -51,10 +51,8 @@ export class OfferController {
   form: OfferForm | undefined = undefined;
   error: unknown = undefined;
   private work: ScriptWork | undefined = undefined;
-  /** The form as it was before the author's changes. */
   private opened: OfferForm | undefined = undefined;
   private sent: SentOffer | undefined = undefined;
-  /** Whether mistakes are shown. */
   private isChecked = false;
   readonly #scriptId: string;
   readonly #unsent: Unsent;

@@ -8,7 +8,6 @@ export interface OfferForm {
   readonly genre: string;
   readonly description: string;
   readonly tags: readonly string[];
-  /** A tag that is typed but not added yet. */
   readonly newTag: string;
   /** In yuan. */
   readonly price: string;

@@ -29,7 +29,6 @@ export class InlineVideo {
     return this.#loan.player;
   }
 
-  /** The picture at which the video stopped. */
   get still(): HTMLCanvasElement | undefined {
     return this.#loan.left?.picture;
   }

@@ -66,7 +66,6 @@ export class Director {
     return this.production.work.script;
   }
 
-  /** Whether pictures or clips are being made for a scene. Meanwhile its shots can't be planned anew. */
   isShooting({ id, shots }: SceneModel): boolean {
     return shots.some(({ shotNumber }) =>
       (["picture", "clip"] as const).some((kind) =>
@@ -129,7 +128,7 @@ export class Director {
   }
 
   async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
-    // Loads changes first, since another device may have replaced the pictures or the whole scene.
+    // Another device may have replaced the pictures or the whole scene.
     await this.production.work.catchUp();
     const current = this.#find(scene, shot);
     if (!current?.generatedImages.includes(selectedImageUrl))
@@ -139,10 +138,6 @@ export class Director {
     await this.production.work.save();
   }
 
-  /**
-   * Lets the person change the prompt for a shot's picture. If the shot was replaced meanwhile, asks again
-   * about the new one, with the words that they have `typed`.
-   */
   async describePicture(scene: SceneModel, shot: ShotModel, typed?: string): Promise<void> {
     const { shotNumber, imagePrompt: former } = shot;
     const prompt = await askForPrompt(shot, typed);

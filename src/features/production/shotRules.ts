@@ -40,7 +40,7 @@ export const ratioOf = (episodes: readonly EpisodeModel[]): string | undefined =
 export const hasOddPicture = (shot: ShotModel, ratio: string) =>
   Boolean(hasPicture(shot) && shot.imageRatio) && shot.imageRatio !== ratio;
 
-/** Whether clips are known to have changed since the episode's film was made from them. */
+/** Whether clips are known to have changed since the episode's film was made. */
 export function hasOldFilm(episode: EpisodeModel): boolean {
   const { finalVideoUrl, finalVideoClips: joined } = episode;
   if (!finalVideoUrl || joined.length === 0) return false;

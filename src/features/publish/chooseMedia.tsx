@@ -14,10 +14,6 @@ import { Icon } from "../../ui/Icon";
 import { TileSheet } from "../../ui/TileSheet";
 import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
-/**
- * A picture or video that the person has chosen: a file from the phone, or a work that is on the server
- * already.
- */
 export type Chosen = { readonly kind: PublishItem["kind"] } & (
   | { readonly file: PickedFile }
   | { readonly url: string; readonly cover?: string | undefined }

@@ -7,7 +7,6 @@ import { SearchHistoryDeleteDialog } from "../../ui/SearchHistoryDeleteDialog";
 import type { SearchKind } from "./searchKinds";
 import { SearchResults } from "./SearchResults";
 
-/** What a reload restores, unless somebody has signed in or out meanwhile. */
 export interface KeptSearch {
   readonly keyword: string;
   readonly tab: number;
@@ -18,7 +17,6 @@ export class SearchController {
   readonly scope = new Scope();
   readonly history: SearchHistoryStore;
   text = "";
-  /** Undefined until the person searches for the typed text. */
   results: SearchResults | undefined = undefined;
   tab = 0;
   private isEditingHistory = false;
@@ -43,7 +41,6 @@ export class SearchController {
     this.scope.add(() => this.results?.close());
   }
 
-  /** Whether the page offers to delete single entries of the history. */
   get isEditing(): boolean {
     return this.isEditingHistory && this.history.keywords.length > 0;
   }
@@ -88,7 +85,6 @@ export class SearchController {
     this.editHistory(false);
   }
 
-  /** Repeats the search after a guest has logged in. Otherwise clears it, since it was another person's. */
   private changePerson(): void {
     const wasGuest = !this.#personId;
     this.#personId = session.currentUser?.id;

@@ -12,13 +12,9 @@ import { PEOPLE, type ResultTab, type SearchKind } from "./searchKinds";
 
 export const PLACE: CardPlace = { position: "search" };
 
-/**
- * The results of one search. Each search gets a new object, so that a late answer to the former one can't
- * replace its results.
- */
+/** Each search gets a new object, so that a late answer to the former search can't replace its results. */
 export class SearchResults {
   readonly id = crypto.randomUUID();
-  /** For tabs that show both people and posts. */
   people: readonly FoundPerson[] = [];
   readonly allPeople: PagedList<FoundPerson>;
   readonly player = new CirclePlayer(false);
@@ -51,7 +47,7 @@ export class SearchResults {
     return list;
   }
 
-  /** What screen readers announce. Undefined until the search has succeeded or failed. */
+  /** What screen readers announce. */
   outcomeOf(tab: ResultTab): string | undefined {
     const list = tab === PEOPLE ? this.allPeople : this.postsOf(tab).posts;
     const hasPeople = tab.finds.includes("user") && this.people.length > 0;

@@ -2,7 +2,6 @@ import { readArticle } from "../../posts/article";
 import type { FoundPerson, SearchResult } from "../../posts/calls/search";
 import type { Post } from "../../posts/Post";
 
-/** People without a signature are introduced by one of their posts, if `items` has any. */
 export function introducePeople({ people, items }: SearchResult): FoundPerson[] {
   return people
     .filter(({ id }, index) => id && people.findIndex((other) => other.id === id) === index)

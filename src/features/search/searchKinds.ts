@@ -4,7 +4,6 @@ import type { FeedName } from "../../posts/calls/streamCall";
 export interface ResultTab {
   readonly title: string;
   readonly finds: readonly SearchTab[];
-  /** The text for a tab without results. */
   readonly nothing: string;
 }
 

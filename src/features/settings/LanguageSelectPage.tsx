@@ -7,7 +7,6 @@ import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./LanguageSelectPage.module.css";
 
-/** Not translated, so that people find their own language in any other. */
 const LANGUAGES = [
   ["en", "English"],
   ["zh_CN", "中文(简体)"],

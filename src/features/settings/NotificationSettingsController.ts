@@ -19,7 +19,6 @@ export class NotificationSettingsController {
     void this.load();
   }
 
-  /** Undefined until the settings are loaded, so that no switch shows a guess. */
   get config(): MessagePushConfig | undefined {
     return this.#config.value;
   }
@@ -33,7 +32,6 @@ export class NotificationSettingsController {
     if (this.error) this.tell("获取通知设置失败");
   }
 
-  /** Loads the settings again, since another device may have changed them. */
   renew(): void {
     if (!this.#saving.isBusy) void this.#config.refresh();
   }

@@ -7,7 +7,6 @@ export interface AppPermission {
   readonly title: string;
   readonly description: string;
   readonly isRequired?: boolean;
-  /** How a browser handles this permission, if it does so differently from the phone's system. */
   readonly inBrowser?: string;
 }
 

@@ -14,7 +14,6 @@ const WORDS: Readonly<Record<InstallAnswer, string>> = {
   unavailable: "请打开浏览器菜单，选择“添加到主屏幕”或“安装应用”",
 };
 
-/** Opens or installs the app. That needs no app store, since the app is part of this website. */
 export class DownloadGuideController {
   isBusy = false;
   notice = "";

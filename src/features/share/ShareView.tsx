@@ -9,18 +9,14 @@ import styles from "./ShareView.module.css";
 
 interface Props {
   kind: SharedKind;
-  /** The post's pictures or its video, or why they can't be shown. */
   stage: ReactNode;
   post?: Post | undefined;
   avatar?: ReactNode;
-  /** Stands above the post's text. */
   tools?: ReactNode;
   onOpenApp?: () => void;
 }
 
-/**
- * Hooks aren't allowed here, since `drawView` also draws this view without React, before the app has started.
- */
+/** Hooks aren't allowed here, since `drawView` also draws this view without React. */
 export const ShareView = ({ kind, stage, post, avatar, tools, onOpenApp }: Props) => (
   <LightGround>
     <div className={styles.page} data-kind={kind}>

@@ -11,7 +11,6 @@ import { fitInto } from "./fitInto";
 import { ShareView } from "./ShareView";
 import styles from "./SharedVideo.module.css";
 
-/** The assumed shape of the video, until its cover is loaded. */
 const UPRIGHT = 9 / 16;
 
 interface Props {

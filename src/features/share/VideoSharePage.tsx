@@ -10,7 +10,6 @@ import { SharedVideo } from "./SharedVideo";
 
 interface Props {
   postId: string;
-  /** The addresses of the cover and the video, if they are known before the post is loaded. */
   coverUrl?: string | undefined;
   videoUrl?: string | undefined;
 }

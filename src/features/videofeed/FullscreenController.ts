@@ -5,12 +5,9 @@ import type { VideoItemController } from "./VideoItemController";
 
 export type Level = "brightness" | "volume";
 
-/** How long the controls of a playing video stay visible after the last touch. */
 const SHOWN_MS = 3000;
-/** How long a tap shows the lock button while the controls are locked. */
 const LOCK_SHOWN_MS = 2000;
 
-/** The chosen brightness, which applies to all fullscreen videos. */
 let brightness = 1;
 
 export class FullscreenController {

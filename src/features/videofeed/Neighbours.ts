@@ -19,7 +19,6 @@ interface Feed {
   dropFar(): void;
 }
 
-/** Prepares the videos around the one on show, but waits while that one needs the whole bandwidth. */
 export class Neighbours {
   #work = new Scope();
   readonly #covers = new Set<string>();

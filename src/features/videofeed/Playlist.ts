@@ -2,7 +2,6 @@ import type { Post } from "../../posts/Post";
 
 export interface Playlist {
   readonly videos: readonly Post[];
-  /** The index of the video with which the feed opens. */
   readonly start: number;
   /** Whether the feed goes on to the next video by itself. */
   readonly playsOn: boolean;

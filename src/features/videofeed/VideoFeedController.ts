@@ -19,9 +19,7 @@ import { VideoStay } from "./VideoStay";
 const FREE_VIDEOS = 5;
 /** The feed fetches more videos when the one on show is among this many last ones. */
 const NEAR_END = 4;
-/** After this time on show, a video is being watched, and not only swiped past. */
 const WATCHED_AFTER_MS = 300;
-/** The pause between the end of a video and the start of the next one. */
 const PAUSE_MS = 500;
 
 export type FeedMode = "watching" | "commenting" | "fullscreen";
@@ -34,7 +32,6 @@ export class VideoFeedController {
   /** How far the comments are dragged down, in pixels. */
   commentsDrag = 0;
   isRefreshing = false;
-  /** Tells the page that opened the feed where the last video stopped, so that it can play on from there. */
   result: LeftVideo | undefined = undefined;
   readonly #page: PageEntry;
   readonly #items = new Map<number, VideoItemController>();
@@ -67,7 +64,6 @@ export class VideoFeedController {
         (hasEnded) => hasEnded && this.goOn(),
       ),
     );
-    // After a login, shows a video in place of the request to log in.
     this.scope.add(reaction(() => this.isWalled, this.settle));
     this.settle();
   }
@@ -184,7 +180,6 @@ export class VideoFeedController {
     if (this.index >= this.videos.length - NEAR_END) this.lookForMore();
   }
 
-  /** Reloads the post if the person stays at it, since its counts may be out of date. */
   #bringUpToDate({ shown }: VideoItemController): void {
     this.scope.after(WATCHED_AFTER_MS, () => {
       if (this.current?.shown === shown) bestEffort(shown.load());
@@ -207,7 +202,6 @@ export class VideoFeedController {
     });
   }
 
-  /** Starts the new playlist. A video that has the same place in it plays on. */
   private beginAnew(begin: () => void): void {
     begin();
     for (const [index, item] of this.#items)

@@ -31,7 +31,6 @@ export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
     const start = visit.comments?.isWriting ? "input" : "comments";
     if (feed.current && visit.comments) void showComments(feed, feed.current, start);
   });
-  // The delay lets the person see first which video the comments belong to.
   useEffect(() => feed.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [feed]);
 
   function build(index: number) {

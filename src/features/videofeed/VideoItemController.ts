@@ -59,7 +59,7 @@ export class VideoItemController {
   }
 
   get isPaused(): boolean {
-    // A headset may have started it again since.
+    // A headset may have started the video again since.
     if (this.player?.isWanted) return false;
     return this.pausedByUser || (this.player?.wasStopped ?? false);
   }

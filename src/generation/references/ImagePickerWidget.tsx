@@ -13,7 +13,6 @@ interface Props {
   subtitle: string;
   height?: number;
   onImageSelected: (file: File) => void;
-  /** If missing, the picture can be replaced, but not removed. */
   onRemove?: () => void;
 }
 

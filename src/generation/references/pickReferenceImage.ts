@@ -11,7 +11,6 @@ import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
 
-/** Rejects if the last tap was too long ago, since browsers then open neither the album nor the camera. */
 export async function pickPicturesForAi({ multiple = false } = {}): Promise<readonly File[]> {
   if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return [];
   const pick = await ActionSheet.show([
@@ -39,7 +38,6 @@ export async function pickReferenceImage(): Promise<File | undefined> {
   return undefined;
 }
 
-/** The loading cover keeps the person from starting a run without the picture. */
 async function fitted(picked: File): Promise<File> {
   const uncover = showLoading("图片处理中...");
   try {

@@ -4,14 +4,14 @@ const NAME = "compatVideos";
 /** A copy can take tens of megabytes. */
 const MAX_COPIES = 12;
 
-/** The latest converted copies of videos that the browser can't decode, since converting takes long. */
+/** The latest converted copies of videos. */
 export const compatCopies = {
   async find(url: string): Promise<Blob | undefined> {
     const cache = await open();
     return (await cache?.match(stableVideoUrlKey(url)))?.blob();
   },
 
-  /** Stores nothing, and throws, if the stream breaks off. */
+  /** Stores nothing if the stream breaks off. */
   async keep(url: string, type: string, parts: ReadableStream): Promise<void> {
     const cache = await open();
     const headers = { "content-type": type };

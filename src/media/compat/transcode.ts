@@ -1,18 +1,13 @@
-/**
- * What the converting worker reports: first the head, then the parts, then the end, unless it fails before.
- */
 export type TranscoderNews =
   | { head: { type: string; seconds: number } }
   | { part: Uint8Array<ArrayBuffer> }
   | { isDone: true }
-  /** `isFinal` means that another try would fail too. */
   | { failure: string; isFinal: boolean };
 
 export interface Transcoding {
   /** The MIME type with its codecs, as `MediaSource` needs it. */
   readonly type: string;
   readonly seconds: number;
-  /** The parts of the converted video, which can be played as they arrive. */
   readonly parts: ReadableStream<Uint8Array<ArrayBuffer>>;
 }
 

@@ -2,7 +2,6 @@ import coreUrl from "@ffmpeg/core?url";
 import wasmUrl from "@ffmpeg/core/wasm?url";
 import type { TranscoderNews } from "./transcode";
 
-/** The part of the converter's interface that is used here. */
 interface Converter {
   FS: {
     filesystems: { WORKERFS: object };
@@ -23,8 +22,8 @@ const MAX_SECONDS = 3 * 60;
 const SOURCE = "/source/video";
 const COPY = "/copy";
 
-/** Limits the picture's size, since conversion must be faster than playback. */
 const PICTURE = [
+  // Limits the picture's size, since conversion must be faster than playback.
   ["-vf", "scale='trunc(iw*min(1,960/max(iw,ih))/2)*2':'trunc(ih*min(1,960/max(iw,ih))/2)*2'"],
   ["-fpsmax", "30"],
   ["-c:v", "libx264"],
@@ -37,7 +36,7 @@ const PICTURE = [
   ["-force_key_frames", "expr:gte(t,n_forced*2)"],
 ].flat();
 const SOUND = ["-c:a", "aac", "-b:a", "96k"];
-/** A fragmented MP4, of which every second can be played as soon as it is written. */
+/** A fragmented MP4, which can be played while it is written. */
 const IN_PARTS = [
   ["-f", "mp4"],
   ["-movflags", "+empty_moov+default_base_moof"],
@@ -47,7 +46,6 @@ const IN_PARTS = [
 
 const CODECS: Readonly<Record<string, string>> = { video: "avc1.42C01F", audio: "mp4a.40.2" };
 
-/** Another try would fail too. */
 class Unfit extends Error {}
 
 function tell(news: TranscoderNews, transfer: Transferable[] = []): void {

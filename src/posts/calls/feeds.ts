@@ -41,7 +41,7 @@ export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>>
   return { ...(await fetchPosts(path, body, 0)), repeatsAfter: REPEATS_AFTER };
 }
 
-/** If the server tells no total, a page with fewer than `promising` posts counts as the last one. */
+/** If the server tells no total, a page with fewer than `promising` records counts as the last one. */
 export async function fetchPosts(
   path: string,
   body: Asked,

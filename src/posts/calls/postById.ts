@@ -12,7 +12,6 @@ import { postCall } from "./postCall";
 import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
 
-/** A loaded post is reused for this long, since several pages request it one after the other. */
 const FRESH_MS = 5000;
 
 const recent = new Map<string, Promise<Post>>();

@@ -20,7 +20,6 @@ import styles from "./WaterfallCard.module.css";
 interface Props {
   item: Post;
   onOpen: (item: Post) => void;
-  /** Without a place, the card's views and taps aren't counted. */
   place?: CardPlace;
   showPublishTime?: boolean;
   showViewCount?: boolean;

@@ -12,7 +12,6 @@ export const keptCards = {
     return text === undefined ? undefined : (JSON.parse(text) as CardFace[]);
   },
 
-  /** To be called when somebody signs in or out. */
   clear(): void {
     preferenceStore.remove(KEY);
   },

@@ -1,7 +1,6 @@
 import type { CardFace } from "./CardFace";
 
 const AI_TAG = "AI生成";
-/** Cards of works marked as made by AI leave out titles that begin like this. */
 const GENERATED_TITLE = `通用${AI_TAG}`;
 
 export function titleOf({ title, isLongArticle, isAi, tags }: CardFace): string {

@@ -26,7 +26,6 @@ interface Props {
   list: CircleList;
   label: string;
   isHidden?: boolean;
-  /** Whether the list's tab is selected, and its page is on top. */
   isOnShow: boolean;
   /** Scrolls with the cards. */
   header?: ReactNode;

@@ -17,7 +17,6 @@ import type { CirclePlayer } from "./CirclePlayer";
 
 export class CircleList {
   readonly posts: PagedList<Post>;
-  /** Whether the person has asked for newer posts and waits for them. */
   isRefreshing = false;
   scrollTop = 0;
   /** Tells the view to scroll to the top. */
@@ -26,7 +25,7 @@ export class CircleList {
   constructor(
     fetchPage: (page: number) => Promise<Page<Post>>,
     readonly place: CardPlace,
-    /** Plays the videos in the cards. Lists that are never visible together can share a player. */
+    /** Lists that are never visible together can share a player. */
     readonly player: CirclePlayer,
   ) {
     this.posts = new PagedList(fetchPage);
@@ -38,7 +37,6 @@ export class CircleList {
     else await this.retry();
   }
 
-  /** To be called when the person changes to the list's tab. */
   choose(): Promise<void> {
     if (navigator.onLine) this.posts.clear();
     else this.returns.send();

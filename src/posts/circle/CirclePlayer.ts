@@ -10,10 +10,8 @@ import { WatchProgress } from "../WatchProgress";
 /** The number of videos whose stop points are remembered. */
 const MOST_LEFT = 4;
 
-/** One player for many cards. */
 export class CirclePlayer {
   readonly core = new PlayerCore();
-  /** The post in whose card the player shows. */
   post: Post | undefined = undefined;
   private list: object | undefined = undefined;
   /** Where videos were stopped, by post id. */
@@ -54,13 +52,12 @@ export class CirclePlayer {
     };
   }
 
-  /** To be called when another page has played a video, which can then continue here from the same position. */
   goOnFrom({ postId, ...left }: LeftVideo): void {
     this.keep(postId, left);
     if (postId === this.post?.id) this.core.goOnAt(left.position);
   }
 
-  /** Tells another page where to continue a video. Stops the video if it is playing here. */
+  /** Stops the video if it is playing here. */
   stopPointOf(postId: string): StopPoint | undefined {
     if (postId === this.post?.id) this.stop();
     return this.left.get(postId);

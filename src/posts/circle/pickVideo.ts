@@ -24,16 +24,12 @@ interface SeenVideo {
   readonly share: number;
 }
 
-/** A video with a smaller visible share isn't played. */
 const LEAST_SHARE = 0.02;
 /** Videos with at least this visible share are usually preferred to all others. */
 const GOOD_SHARE = 0.35;
 /** Another video must usually be this much more visible to replace the playing one. */
 const MARGIN = { pixels: 12, share: 0.08 };
 
-/**
- * Chooses the video to play: usually the most visible one. During a scroll, prefers one that lies ahead.
- */
 export function pickVideo(frames: readonly VideoFrame[], look: Look): string | undefined {
   const seen = frames
     .map((frame) => see(frame, look.height))

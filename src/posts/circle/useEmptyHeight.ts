@@ -6,10 +6,7 @@ const MARGIN = "1200px 0px";
 const listeners = new WeakMap<Element, (height: number | undefined) => void>();
 const observers = new WeakMap<Element, IntersectionObserver>();
 
-/**
- * Gives the height of the empty space in place of a row that is far from the screen. `undefined` means that
- * the row is to be drawn.
- */
+/** `undefined` means that the row is to be drawn. */
 export function useEmptyHeight(
   row: RefObject<HTMLElement | null>,
   initial: number | undefined,
@@ -36,7 +33,7 @@ function observerOf(list: Element): IntersectionObserver {
 function tell(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting, boundingClientRect } of entries) {
     const { height } = boundingClientRect;
-    // Rows have no height while `CircleFeed` hides their list. The rows then stay as they are.
+    // Rows have no height while `CircleFeed` hides their list.
     if (height > 0) listeners.get(target)?.(isIntersecting ? undefined : height);
   }
 }

@@ -9,10 +9,7 @@ const JITTER = 6;
 /** During a scroll, a video is chosen only below this speed, in pixels per millisecond. */
 const WATCHABLE = 0.3;
 
-/**
- * Calls `play` with the id of the post whose video is to play, or with undefined to play none. Elements name
- * their post in `data-video`.
- */
+/** Calls `play` with the id of the post whose video is to play, or with undefined to play none. */
 export function watchVideos(
   list: HTMLElement,
   playing: () => string | undefined,

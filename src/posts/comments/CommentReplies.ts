@@ -3,13 +3,11 @@ import { PagedList } from "../../kernel/PagedList";
 import type { Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
 
-/** "few" means the replies that were loaded with the comment, and those written since. */
 type Extent = "few" | "all" | "none";
 
 export class CommentReplies {
   count: number;
 
-  /** The replies that `showMore` loads. */
   readonly list: PagedList<Comment>;
   private extent: Extent = "few";
   private near: readonly Comment[];

@@ -21,7 +21,6 @@ export interface PinnedComment {
   readonly rootId: string;
   /** The id of the reply to highlight. Missing if the top-level comment itself is meant. */
   readonly replyId?: string | undefined;
-  /** The top-level comment, if it is already loaded. */
   readonly root?: Comment | undefined;
 }
 
@@ -39,7 +38,6 @@ export class CommentThreadController {
   readonly words: CommentWords;
   /** The top-level comments, the newest first. A pinned one may stand above them. */
   readonly comments = new PagedList<Comment>((page) => this.load(page));
-  /** Undefined until the server has answered. */
   total: number | undefined = undefined;
   highlightedId: string | undefined = undefined;
 

@@ -33,7 +33,6 @@ export interface CommentRepository {
   delete(comment: Comment, once: Decision): Promise<void>;
   /** Likes the comment, or takes the like back. */
   like(comment: Comment): Promise<unknown>;
-  /** Called with the number of all comments whenever it is loaded or changes. */
   learnTotal?(total: number): void;
 }
 

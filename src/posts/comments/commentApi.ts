@@ -89,7 +89,6 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   return { items, total, hasMore: page < pages };
 }
 
-/** `onLost` is called if the network fails while the comment is being sent. */
 export async function createComment(
   { answered, ...comment }: NewComment,
   event: AnalyticsEventTrackParams,

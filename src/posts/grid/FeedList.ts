@@ -37,7 +37,6 @@ export class FeedList {
   isFailureTold = false;
   /** The scroll position, which a new view of the list restores. */
   scrollTop = 0;
-  /** The places of the cards, which a new view of the list restores. */
   readonly masonry = new Masonry();
   readonly moves = new Broadcast<number>();
   isGoingDown = false;
@@ -48,7 +47,6 @@ export class FeedList {
   /** A function, since the list may change to another city or another author. */
   readonly #source: () => FeedSource;
   #givenAt = 0;
-  /** The posts that were loaded before somebody signed in or out, and are to be loaded again. */
   #unconfirmed = new Set<Post>();
 
   constructor(source: () => FeedSource) {
@@ -98,7 +96,6 @@ export class FeedList {
     await this.refresh();
   }
 
-  /** Unlike `refresh`, shows no toast after a failure. */
   reload(): Promise<void> {
     this.isFailureTold = false;
     return this.posts.refresh();
@@ -119,7 +116,6 @@ export class FeedList {
     this.scrollTop = 0;
   }
 
-  /** To be called when somebody signs in or out. Keeps the posts for now. */
   changePerson(): void {
     const items = this.posts.items.map(countedAnew);
     this.posts.clear();
@@ -136,7 +132,6 @@ export class FeedList {
   async confirm(post: Post): Promise<void> {
     try {
       const current = await getPostById(post.id);
-      // The list may have been replaced meanwhile.
       if (!this.posts.items.includes(post)) return;
       this.posts.update(post.id, () => current);
       this.#keep();

@@ -22,10 +22,7 @@ import type { Screen } from "./useScreen";
 
 export interface GridProps {
   list: FeedList;
-  /**
-   * The list for which the cards' views and taps are counted. It must stay the same object, or all cards are
-   * drawn again.
-   */
+  /** Must stay the same object, or all cards are drawn again. */
   place: CardPlace;
   lead?: Lead | undefined;
   empty?: ReactNode;
@@ -145,7 +142,6 @@ function useLoadAhead(list: FeedList, from: number, isWanted: boolean): void {
   }, [list, from, isWanted]);
 }
 
-/** After somebody signs in or out, loads the posts near the screen anew. */
 function useConfirmation(
   list: FeedList,
   tiles: readonly Tile[],

@@ -43,7 +43,7 @@ export class Masonry {
     return { spots, height: Math.max(...ends) };
   }
 
-  /** Gives the index for the lead. A lead that arrives later than the posts follows the visible cards. */
+  /** A lead that arrives later than the posts follows the visible cards. */
   placeLead(leadId: string, blocks: readonly Block[], sightEnd: number): number {
     const [first] = blocks;
     if (!first || !this.spots.has(first.id)) this.leadIndex = 0;

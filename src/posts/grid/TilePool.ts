@@ -20,7 +20,6 @@ const BATCH = 8;
 /** A scroll counts as over this long after its last event. */
 const REST_MS = 200;
 
-/** Draws only the tiles near the screen. */
 export class TilePool<Placed extends Place = Tile> {
   slots: readonly Slot<Placed>[] = [];
 

@@ -1,5 +1,4 @@
 interface Props {
-  /** The path of one closed outline on a 24 × 24 grid. */
   outline: string;
   isFilled: boolean;
   size?: number;

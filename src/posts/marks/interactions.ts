@@ -12,7 +12,6 @@ import { lostPosts } from "../lostPosts";
 import { createFlipToggle } from "./createFlipToggle";
 import { type Post, readPost } from "../Post";
 
-/** Where the person came upon a post, as the server numbers it. */
 export const SOURCE = { circle: 0, elsewhere: 1 } as const;
 export type Source = (typeof SOURCE)[keyof typeof SOURCE];
 
@@ -30,7 +29,6 @@ export interface MarkedPost {
   readonly isOn: boolean;
 }
 
-/** Sends each like and favourite given or taken back in this browser tab, once the server has it. */
 export const markedPosts = new Broadcast<MarkedPost>();
 
 /** Buttons use `toggleLikePost`. */

@@ -4,7 +4,6 @@ import styles from "./useDoubleTapLike.module.css";
 import { HeartIcon } from "./HeartIcon";
 import type { PostOnShow } from "../PostOnShow";
 
-/** The longest time and distance between the two taps of a double tap. */
 export const DOUBLE_TAP_MS = 280;
 const DOUBLE_TAP_PIXELS = 48;
 
@@ -13,7 +12,6 @@ interface Heart {
   readonly style: CSSProperties;
 }
 
-/** The action of a single tap waits until no second tap can follow. */
 export function useDoubleTapLike(shown: PostOnShow, onTap?: () => void) {
   const [hearts, setHearts] = useState<readonly Heart[]>([]);
   const last = useRef({ time: -Infinity, x: 0, y: 0 });
@@ -25,7 +23,7 @@ export function useDoubleTapLike(shown: PostOnShow, onTap?: () => void) {
     last.current = { time: timeStamp, x, y };
     clearTimeout(waiting.current);
     const { left, top } = currentTarget.getBoundingClientRect();
-    // `detail` is 0 for a key press, which acts at once.
+    // `detail` is 0 for a key press.
     if (detail === 0) onTap?.();
     else if (isSecond) like(x - left, y - top);
     else if (onTap) waiting.current = setTimeout(onTap, DOUBLE_TAP_MS);

@@ -5,13 +5,10 @@ import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
 
 interface Props extends Followable, FollowOptions {
-  /** Whether this person follows the signed-in person. */
   isFan?: boolean | undefined;
-  /** The label for people who aren't followed, unless `isFan` is set. */
   invitation?: string;
   /** Whether the button is disabled once the person is followed, so that it can't unfollow them. */
   isFinal?: boolean;
-  /** Whether a success also shows a toast. A failure always does. */
   isAnnounced?: boolean;
   failureText?: string;
   onToggle?: (() => void) | undefined;

@@ -13,7 +13,7 @@ const DISCOVER = "/follow-list?initialTab=2";
 
 interface Props {
   people: RecommendedPeople;
-  /** The text above the suggestions. An empty text keeps its space free. */
+  /** An empty text keeps its space free. */
   hint?: string;
   /** Whether a successful follow shows a toast and reloads the follow tab of the home page. */
   isAnnounced?: boolean;

@@ -59,7 +59,6 @@ async function fetchPeople({ place, size, nameless = "" }: Wish): Promise<Page<F
 const key = (place: SuggestionPlace) => ownedKey(KEYS[place], session.currentUser?.id);
 
 function dismissPerson(userId: string, place: SuggestionPlace): void {
-  // If the disk is full, the change lasts until the app closes.
   const add = (ids: string[] = []) => [...new Set([...ids, userId])];
   bestEffort(GStorage.localCache.change(key(place), add));
 }

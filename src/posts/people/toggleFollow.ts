@@ -12,7 +12,7 @@ export interface Followable {
 }
 
 interface Options extends FollowOptions {
-  /** Whether a success also shows a toast. A failure always does. */
+  /** Whether a success also shows a toast. */
   isAnnounced?: boolean | undefined;
   failureText?: string;
 }

@@ -2,7 +2,6 @@ import { session } from "../../api/Session";
 import { ownFace } from "../../services/ownFace";
 import type { Person } from "../../api/Person";
 
-/** Adds the signed-in person's name to their own post or comment if the server has left it out. */
 export function withOwnName<Work extends { readonly author: Person }>(work: Work): Work {
   const { author } = work;
   if (author.name || !author.id || author.id !== session.currentUser?.id) return work;

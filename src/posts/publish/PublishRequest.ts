@@ -11,18 +11,16 @@ export interface PublishItem {
   readonly path?: string;
   /** The address of the file on the server. Missing until the file is uploaded. */
   readonly url?: string;
-  /** Set for works that were made with the app's AI. */
   readonly isGenerated?: true;
   /** The cover of a video, as a path or an address. */
   readonly cover?: string;
-  /** How the cover was cut out of a frame of the video, so that the person can change it later. */
   readonly coverCut?: CoverCut;
 }
 
 export interface CoverCut {
   /** The index of the frame among those that the cover editor offers. */
   readonly frame: number;
-  /** How the picture is moved and zoomed in the cover editor. Its distances are in widths of the cover. */
+  /** Distances are in widths of the cover. */
   readonly place: Placement;
 }
 

@@ -14,7 +14,6 @@ import { publishQueue } from "./publishQueue";
 import type { PublishTask } from "./PublishTask";
 
 export interface PublishRowsProps {
-  /** Leaves out the posts that only the home feed will show. */
   inCircle?: boolean;
 }
 

@@ -12,10 +12,9 @@ export interface PublishTask {
   readonly request: PublishRequest;
   /** "cancelled" means that the post is to become a draft, "unsaved" that saving the draft has failed. */
   readonly state: "queued" | "cancelled" | "failed" | "unsaved" | "published";
-  /** Whether the server may have the post, even without an answer. */
+  /** Whether the server may have the post. */
   readonly isSent?: boolean | undefined;
   readonly trace?: Trace | undefined;
-  /** The reason of the failure, as the person reads it. */
   readonly failure?: string;
 }
 

@@ -5,7 +5,6 @@ import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
 import { newPosts } from "../newPosts";
 
-/** Where a post is shown, as the server numbers it. */
 export const PUBLISH_SCOPE = { circle: 0, home: 1, both: 2 } as const;
 export type PublishScope = (typeof PUBLISH_SCOPE)[keyof typeof PUBLISH_SCOPE];
 

@@ -10,7 +10,6 @@ export class DeletedSinceError extends ApiError {
   }
 }
 
-/** Publishes a post that an earlier try may have published already. */
 export async function createPostOnce(
   post: NewPost,
   sending: Sending,

@@ -24,7 +24,6 @@ export async function pickAssets(
   return (await assetsPage.open<PickedAsset[]>(visit)) ?? [];
 }
 
-/** Describes a generated work as the editor expects it in `originalContent`. */
 export function originalContentOf({ assetType, assetUrl, thumbnailUrl }: PickedAsset) {
   const urls = assetUrl ? [assetUrl] : [];
   return {

@@ -19,7 +19,6 @@ export interface PickedMediaResult {
 
 const LONGEST_RECORDING = 60;
 const LONGEST_VIDEO = 600;
-/** The wait for a video's duration ends after this time. */
 const PATIENCE_MS = 5000;
 
 export async function pickMediaForPublish(
@@ -47,10 +46,8 @@ export async function pickImages(maximum: number): Promise<Promise<File>[]> {
   return (await pickLargeImages(maximum)).map(madeSmaller);
 }
 
-/** The photo keeps its original size. */
 export const takeLargePhoto = () => orTell("拍照失败", picker.takePhoto);
 
-/** The pictures keep their original size. */
 export async function pickLargeImages(maximum: number): Promise<File[]> {
   const pick = () => picker.pickImages(maximum > 1);
   const images = (await orTell("选择图片失败", pick)) ?? [];
@@ -114,7 +111,7 @@ async function problemWith(video: File, longest: number): Promise<string | undef
   return duration > longest + 1 ? `视频不能超过${longest}秒` : undefined;
 }
 
-/** Gives the duration in seconds, or nothing if this browser can't tell it in time. */
+/** Gives the duration in seconds. */
 async function videoDuration(file: Blob): Promise<number | undefined> {
   const url = URL.createObjectURL(file);
   const video = document.createElement("video");

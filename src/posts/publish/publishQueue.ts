@@ -38,10 +38,7 @@ const FORMER: Record<State, readonly State[]> = {
 
 const list = new OwnedList<PublishTask>(QUEUE_KEY, readTask);
 
-/**
- * Publishes posts in the background, one at a time, the oldest first. All tabs show the queue, but only one
- * of them publishes.
- */
+/** Publishes posts one at a time, the oldest first. */
 class PublishQueue {
   /** The step that this tab or another one is working on. */
   work: Work | undefined = undefined;
@@ -87,7 +84,6 @@ class PublishQueue {
     if (!isStopped && !isCancelled) CustomSnackBar.showCenterToast("作品已发布，未存入草稿箱");
   }
 
-  /** Deletes a post that couldn't be saved as a draft. */
   dismiss(id: string, _decision: Decision): void {
     bestEffort(list.change(without(id)));
   }
@@ -192,7 +188,6 @@ function readTask({ source }: RecordReader): PublishTask {
   return source as unknown as PublishTask;
 }
 
-/** Changes the state of a post. Gives false if its present state doesn't allow that. */
 async function change(
   id: string,
   changes: Pick<PublishTask, "state" | "failure">,

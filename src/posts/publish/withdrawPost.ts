@@ -9,7 +9,7 @@ import type { Post } from "../Post";
 /** What identifies a sent post until its id is known. It is plain data, since the phone stores it. */
 export interface Trace {
   readonly title: string;
-  /** The address of the post's video or, for pictures, of its cover. */
+  /** The address of the post's video or cover. */
   readonly fileUrl: string | undefined;
   /** When the post was first sent, by the server's clock. */
   readonly since: number;
@@ -22,9 +22,7 @@ export const DRAFT_IN_DOUBT = "已保存到草稿箱，但作品可能已经发�
 /** The tolerance for comparing times, since the server tells ages only in whole seconds. */
 const SLACK_MS = 3000;
 
-/**
- * Deletes the post that was sent under the key `once`. Gives true only if the post is certainly gone.
- */
+/** Deletes the post that was sent under the key `once`. Gives true only if the post is gone. */
 export async function withdrawPost(
   once: string,
   trace: Trace | undefined,
@@ -39,10 +37,7 @@ export async function withdrawPost(
   }
 }
 
-/**
- * Deletes the posts that match the trace, for a sent post whose id is unknown. Gives true only if the post is
- * certainly gone.
- */
+/** Deletes the posts that match the trace, for a sent post whose id is unknown. */
 export async function deleteArrived(
   { title, fileUrl, since, until }: Trace,
   decision: Decision,
@@ -62,7 +57,6 @@ export async function deleteArrived(
 const shows = ({ coverUrl, videoUrl, videoHisUrl }: Post, url = "") =>
   url !== "" && [coverUrl, videoUrl, videoHisUrl].includes(url);
 
-/** Whether the signed-in person has a post with this video or cover that was published after `since`. */
 export async function isOutSince(fileUrl: string, since: number): Promise<boolean> {
   return (await ownPostsSince(since)).some(({ post }) => shows(post, fileUrl));
 }

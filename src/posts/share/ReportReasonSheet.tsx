@@ -28,7 +28,6 @@ const REASONS = [
 const LONGEST = 400;
 
 export const ReportReasonSheet = {
-  /** `note` explains what is reported. */
   show: (postId: string, note?: string) =>
     pages.openOverlay<void>(<ReportSheet postId={postId} note={note} />),
 };
@@ -52,7 +51,7 @@ const ReportSheet = observer(({ postId, note }: { postId: string; note: string |
       pages.remove(page);
     } catch (failure) {
       CustomSnackBar.showCenterToast("举报提交失败，已为你隐藏该内容");
-      // A retry would fail too, as for a deleted post.
+      // A retry would fail for a deleted post.
       if (isUnknownCall(failure)) pages.remove(page);
       setHasFailed(true);
     }

@@ -5,7 +5,7 @@ import { forgetPost } from "../calls/postById";
 import { changedPosts } from "../changedPosts";
 import type { Post } from "../Post";
 
-/** Tells the server of a share, and gives the link and texts from its answer, if any. */
+/** Gives the link and texts from the server's answer, if any. */
 export async function countShare(post: Post): Promise<Partial<SharedPost>> {
   const event = AnalyticsContentInteraction.forShare(analyticsContentOf(post));
   const shared = await sharePost(post.id, event).catch(() => undefined);

@@ -7,7 +7,7 @@ export interface SharedPost {
   readonly id: string;
 }
 
-/** Stored while the app's terms are accepted. Shared links then open in the app. */
+/** Stored while the app's terms are accepted. */
 export const HAS_APP = "has_app";
 
 /** Matches addresses such as "/video/7" and "/nimboMobile/#/post/video/7". */

@@ -42,7 +42,7 @@ interface Failure {
 /** Saves a script to a server that stores it as many records. */
 export class RecordSave {
   readonly #failures: Failure[] = [];
-  /** Maps the phone's ids to the server's, for parts whose record was found or created. */
+  /** Maps the phone's ids to the server's. */
   readonly #serverIds = new Map<string, string>();
   /** The server's ids of removed parts. New parts may take over their records. */
   readonly #spares = new Set<string>();
@@ -265,7 +265,7 @@ export class RecordSave {
     return !this.#isCutOff && this.#failures.length === length;
   }
 
-  /** Notes a failure instead of throwing, so that one refused record doesn't stop the others. */
+  /** Notes a failure instead of throwing, so that one refused record doesn't stop all others. */
   async #try(call: () => Promise<void>, updated?: string): Promise<void> {
     if (this.#isCutOff) return;
     try {

@@ -12,10 +12,7 @@ import { isSame } from "../merge";
 import { inOrder } from "../mergeScripts";
 import { asFormerLines } from "../recognise";
 
-/**
- * Turns `there`, the server's script, into the phone's version. Adds what only the phone knows, and leaves
- * out removed parts.
- */
+/** `there` is the server's script. */
 export async function readRecords(
   there: ScriptModel,
   script: ScriptModel,
@@ -57,7 +54,7 @@ export function markOf(part: RecordPart, episodeId?: string): string {
 const haveSameDescription = (one: RecordPart, other: RecordPart): boolean =>
   one.description !== "" && one.description === other.description;
 
-/** Links the phone's parts to their records on the server, if the phone never received the records' ids. */
+/** Links the phone's parts to records whose ids the phone never received. */
 async function adopt(
   there: ScriptModel,
   script: ScriptModel,

@@ -1,6 +1,6 @@
 /**
- * If the server counts revisions, a script is saved with one call. Otherwise it is saved record by record,
- * and `ScriptLinks` are stored on the phone.
+ * Some servers save a script with one call. On others it is saved record by record, and `ScriptLinks` are
+ * stored on the phone.
  */
 
 import { ApiError, isUnknownCall } from "../../api/ApiError";
@@ -81,6 +81,6 @@ export async function sendScript(
 const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
   revision > 0 && failure instanceof ApiError && failure.status === 404;
 
-/** Runs `work` in one tab at a time, since two tabs could each create the same records. */
+/** Two tabs could otherwise each create the same records. */
 const alone = <Result>(links: ScriptLinks, work: () => Promise<Result>): Promise<Result> =>
   inOneTab(`script ${links.scriptId}`, () => links.open().then(work));

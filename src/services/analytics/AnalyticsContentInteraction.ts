@@ -8,7 +8,6 @@ interface Content {
   readonly postId: string;
   /** Empty where only the post's id is known. */
   readonly contentType: AnalyticsContentType | "";
-  /** The tag under which the person found the post. */
   readonly tagId?: string;
   readonly tagName?: string;
 }

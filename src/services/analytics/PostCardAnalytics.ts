@@ -11,7 +11,7 @@ interface ShownPost {
 export interface CardPlace {
   /** The list, such as "tab_home_city_330100". */
   readonly position: string;
-  /** Set if a list counts seen posts separately from other lists with the same `position`. */
+  /** Set to count a list's seen posts separately from other lists with the same `position`. */
   readonly scope?: string;
   readonly cityName?: string;
   readonly tagId?: string;

@@ -9,7 +9,6 @@ import { readSetting } from "../../storage/settings";
 
 const app = { app_version: packageInfo.version, channel: environment.channel };
 
-/** Sets what every event tells about the app, the device and the person. */
 export async function describeEvents(): Promise<void> {
   const device = await readDevice();
   setAnalyticsPublicParams(() =>

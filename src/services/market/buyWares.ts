@@ -9,7 +9,7 @@ import { type CartItem, cart, isSameWare, priceOf } from "../../saved/CartContro
 import { orderTracker } from "../payment/orderTracker";
 import { noteBought } from "./noteBought";
 
-/** "refused": it wasn't bought. "unclear": there may be an order, for example if the answer was lost. */
+/** "unclear": there may be an order, for example if the answer was lost. */
 export type Outcome = { readonly ware: CartItem } & (
   | Exclude<Receipt, { status: "failed" }>
   | { readonly status: "refused" | "unclear"; readonly reason: string }

@@ -8,21 +8,17 @@ import { devLog } from "../devLog";
 import { type Goods, orderTracker } from "./orderTracker";
 
 export interface Bill extends Goods {
-  /** If missing, the app can't learn whether the person has paid. */
   readonly orderId: string | undefined;
   /** The price that the server asks for, in yuan. */
   readonly amount?: number | undefined;
-  /** Opens the payment app or page. Gives false if the browser has blocked it. */
   readonly open: () => boolean;
 }
 
 type Stage =
   | "ordering"
-  /** The payment page was opened, and the result isn't known yet. */
   | "waiting"
-  /** The payment page waits for a tap to open: the browser has blocked it, or the price has changed. */
+  /** The payment page waits for a tap to open. */
   | "closed"
-  /** No result has come in time, so the dialog closes. */
   | "overdue"
   /** The payment page was opened, but there is no order whose result could be followed. */
   | "handedOver"
@@ -33,12 +29,10 @@ export type PaymentState = Stage | Exclude<OrderStatus, "pending">;
 
 const OVERDUE_AFTER_MS = 30_000;
 
-/** A payment, as a dialog shows it. The order may stay open for longer than the dialog. */
 export class Payment {
   readonly scope = new Scope();
   /** Why the payment couldn't begin. */
   failure: string | undefined = undefined;
-  /** Whether another attempt is no use. */
   isRefused = false;
   private bill: Bill | undefined = undefined;
   private stage: Stage = "ordering";

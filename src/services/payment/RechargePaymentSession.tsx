@@ -13,7 +13,7 @@ import { PaymentIcon } from "./PaymentIcon";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentSession.module.css";
 
-/** "otherWay": the payment failed, and the person goes back to the choice of a method. */
+/** "otherWay": the payment failed. */
 type SessionEnd = "paid" | "overdue" | "otherWay";
 
 interface Props {
@@ -22,7 +22,7 @@ interface Props {
 }
 
 export const RechargePaymentSession = {
-  /** Call this right on a tap, since Safari opens a new tab only then. */
+  /** Safari opens a new tab only right after a tap. */
   show(purchase: Purchase, method: PayMethod) {
     UrlOpen.holdTab();
     return pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />);

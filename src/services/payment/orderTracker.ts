@@ -16,7 +16,6 @@ import { ownBalance } from "../ownBalance";
 import { activateMembership, type MemberTerm, readTerm } from "../paidMemberships";
 import { devLog } from "../devLog";
 
-/** The goods of an order, as far as this device records them. */
 export interface Goods {
   readonly ware?: Ware | undefined;
   readonly term?: MemberTerm | undefined;
@@ -29,13 +28,11 @@ interface OpenOrder extends Goods {
 }
 
 const PAUSE_MS = 3000;
-/** How often the server is asked in a row. */
 const MOST_POLLS = 10;
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
 export const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
 
-/** Follows the person's orders, even after the dialog was closed or the page reloaded. */
 class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
   readonly #watches = new Set<{ readonly id: string }>();
@@ -133,7 +130,7 @@ class OrderTracker {
       if (ware) await noteBought(ware).catch(() => {});
       if (term) await activateMembership(id, term).catch(() => {});
     }
-    // Several open tabs may get here. Only the one that closes the order shows the message.
+    // Several open tabs may get here.
     const isFirst = await close(id).catch(() => true);
     const isWatched = [...this.#watches].some((watch) => watch.id === id);
     if (isFirst && status === "paid" && !isWatched) CustomSnackBar.showCenterToast("支付成功");

@@ -25,7 +25,6 @@ export class PushBinding {
     if (!isFresh(this.boundAt, FRESH_MS)) this.bind();
   }
 
-  /** Deletes the device's addresses for pushes when the person withdraws the consent. */
   async revoke(): Promise<void> {
     this.attempt.end();
     await deletePushTokens();
@@ -56,7 +55,7 @@ export class PushBinding {
 
 const channelOf = (service: PhoneMaker | "getui") => new MethodChannel(`nimbo/${service}_push`);
 
-/** Returns the device's address at its maker's push service, or at the common one if the maker has none. */
+/** Returns the device's address at its maker's push service, or at the common one. */
 async function registerForPushes(): Promise<PushIds> {
   for (const maker of PHONE_MAKERS) {
     const channel = channelOf(maker);

@@ -7,7 +7,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { AppLinks } from "../AppLinks";
 import { liveSocket } from "../LiveSocket";
 
-/** A browser gets pushes over the live socket. Most are shown only while the app is in the background. */
+/** A browser gets pushes over the live socket. */
 export const pushNotifications = {
   start(scope: Scope): void {
     scope.add(liveSocket.frames.listen((frame) => void show(frame)));

@@ -19,9 +19,8 @@ export interface Shareable {
   readonly description?: string;
   readonly thumbnailUrl?: string;
   readonly link: string;
-  /** If somebody is signed in, has the server count the share, and adds their id to the link. */
+  /** If somebody is signed in, adds their id to the link. */
   readonly shared?: SharedThing;
-  /** Called when the person has chosen how to share. */
   readonly onShare?: () => void;
   /** If missing, the usual ways share the link. */
   readonly ways?: readonly Way[];

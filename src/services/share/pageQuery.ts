@@ -4,10 +4,7 @@ export function partsBehindHash({ hash }: URL): { route: string; query: URLSearc
   return { route, query: new URLSearchParams(query) };
 }
 
-/**
- * Changes a link's query. If the link has a route behind the "#", the whole query moves there, where such a
- * page looks for it.
- */
+/** Changes a link's query. If the link has a route behind the "#", the query moves there. */
 export function changeQuery(link: string, change: (query: URLSearchParams) => void): string {
   const url = new URL(link);
   const { route, query } = partsBehindHash(url);

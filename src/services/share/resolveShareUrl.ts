@@ -5,10 +5,6 @@ import { changeQuery } from "./pageQuery";
 
 export type SharedThing = Readonly<{ id: string; type: Parameters<typeof share>[1] }>;
 
-/**
- * Turns a link into the one to share. With `shared`, the server counts a signed-in person's share, and the
- * link gets their id.
- */
 export async function resolveShareUrl(link: string, shared?: SharedThing): Promise<string> {
   if (!URL.canParse(link.trim())) return link.trim();
   const marks = shared && session.isAuthenticated ? await marksOf(shared) : [];
@@ -17,7 +13,6 @@ export async function resolveShareUrl(link: string, shared?: SharedThing): Promi
   });
 }
 
-/** Replaces the host in links to the app's mobile pages with the one for sharing. */
 function atShareHost({ origin, pathname, search, hash, href }: URL): string {
   const isMobilePage =
     /^\/nimbomobile\//i.test(pathname) && environment.ownOrigins.includes(origin);

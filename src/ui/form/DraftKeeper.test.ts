@@ -52,7 +52,6 @@ beforeEach(async () => {
 
 const titles = () => postDrafts.latestFirst().map(({ title }) => title);
 
-/** The phone kills the app, so that no code of the page runs. */
 const SUDDEN_END = () => {};
 
 it.each<[string, (page: Page) => unknown, string[]]>([

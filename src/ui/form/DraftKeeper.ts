@@ -12,7 +12,7 @@ import { OwnedList } from "../../saved/OwnedList";
 import { decide, decideByTap } from "../decide";
 import { CustomSnackBar } from "../CustomSnackBar";
 
-/** A post or an article that the user is writing. Implemented by the page's controller. */
+/** A post or an article that the user is writing. */
 export interface Writing {
   readonly scope: Scope;
   readonly written: DraftContent;
@@ -21,14 +21,11 @@ export interface Writing {
   readonly obstacle?: string | undefined;
   /** Resolves once every chosen file is part of `written` or has failed. */
   prepared(): Promise<void>;
-  /**
-   * Withdraws a post that this visit to the page has sent, even if that seemed to fail. Gives a warning for
-   * the user if the post may still be public.
-   */
+  /** Gives a warning for the user if a post that this visit to the page has sent may still be public. */
   takeBack?(): Promise<string | undefined>;
 }
 
-/** Which drafts belong to the text. Plain data, so that the page can keep it over a reload. */
+/** Plain data, so that the page can keep it over a reload. */
 export interface DraftPlace {
   /** The id of the writer, kept also after their login has expired. */
   readonly owner?: string | undefined;
@@ -38,7 +35,6 @@ export interface DraftPlace {
   readonly held?: SeenDraft | undefined;
 }
 
-/** How a page is told which draft to open: by `draftId` from the list, or by `place` after a reload. */
 export interface DraftVisit {
   readonly draftId?: string | undefined;
   readonly place?: DraftPlace;
@@ -58,9 +54,7 @@ const UPLOADED = new Set(["file_path", "is_network_url"]);
 /** Stores a text as a draft while the user writes it, since a phone may close the app at any time. */
 export class DraftKeeper {
   readonly found: Draft | undefined;
-  /**
-   * Whether the draft no longer exists, for instance because it was published before the page was reloaded.
-   */
+  /** True for instance if the draft was published before the page was reloaded. */
   readonly isGone: boolean;
   readonly #writing: Writing;
   readonly #remember: (place: DraftPlace) => void;
@@ -87,7 +81,6 @@ export class DraftKeeper {
     this.#remember = remember;
   }
 
-  /** To be called when the page opens. */
   begin(): void {
     if (this.isGone) return;
     const { scope } = this.#writing;
@@ -101,7 +94,7 @@ export class DraftKeeper {
     scope.add(autorun(() => this.#follow(), { scheduler }));
     scope.add(appLifecycle.observe(() => this.#follow()));
     scope.add(() => {
-      // Stores the text if the page closes without a question, as for a login or a sign-out.
+      // Stores the text if the page closes without a question, as for a sign-out.
       if (this.isBegun && this.#isChanged) void this.#store(() => this.hold());
     });
   }
@@ -123,7 +116,6 @@ export class DraftKeeper {
     return [opened, held].flatMap((draft) => (draft ? seenOf(draft) : []));
   }
 
-  /** Stores the text as a draft if it has changed. Drops that draft once nothing is left of the text. */
   hold(): Promise<void> {
     return this.#turns.run("", async () => {
       const text = this.#text;
@@ -151,7 +143,7 @@ export class DraftKeeper {
     );
   }
 
-  /** Discards what the user has written, unless `takeBack` gives a warning. */
+  /** Discards the user's changes, unless `takeBack` gives a warning. */
   async giveUp(): Promise<true> {
     const doubt = await this.#writing.takeBack?.();
     this.settle();
@@ -179,7 +171,6 @@ export class DraftKeeper {
     return isDone ?? false;
   }
 
-  /** After this call, the present content needs no saving until the user changes it. */
   settle(): void {
     this.#settled = this.#words;
   }
@@ -219,7 +210,6 @@ export class DraftKeeper {
     this.#moveTo({ owner, opened: { ...opened, ...restored } });
   }
 
-  /** Sets `#place`, and tells the page if `held` is now another draft or none. */
   #moveTo(place: DraftPlace): void {
     const isNew = place.held?.id !== this.#place.held?.id;
     this.#place = place;
@@ -241,7 +231,6 @@ export class DraftKeeper {
 
 const seenOf = ({ id, origin, updated_at }: SeenDraft): SeenDraft => ({ id, origin, updated_at });
 
-/** Whether the draft was already handed over for publishing, perhaps in another browser tab. */
 const isOut = ([draft]: readonly SeenDraft[]) =>
   published.read().some(({ origin }) => origin === draft?.origin);
 

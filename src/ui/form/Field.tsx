@@ -10,7 +10,6 @@ interface ControlProps {
 interface Props {
   label?: string | undefined;
   error?: string | undefined;
-  /** Marks the field red, even without an `error`. */
   isWrong?: boolean;
   children: (control: ControlProps) => ReactNode;
 }

@@ -12,7 +12,7 @@ export interface TextRules extends TextLimits {
   readonly value: string;
   /** Called when the user changes the text, by default also for the letters of an unfinished Chinese word. */
   readonly onText: (text: string) => void;
-  /** Keeps the letters of an unfinished Chinese word from `onText`, since a search would find nothing. */
+  /** Keeps the letters of an unfinished Chinese word from `onText`. */
   readonly waitsForWords?: boolean | undefined;
 }
 
@@ -38,7 +38,6 @@ export class FieldText {
     on("input", ({ inputType }) => {
       const step = { historyUndo: "undo", historyRedo: "redo" }[inputType];
       if (step) this.#passRefused(step);
-      // Undo and redo bring back texts that were already checked.
       this.#follow({ isNew: !step });
     });
     on("compositionstart", () => this.#note({ type: "word begun" }));
@@ -52,7 +51,6 @@ export class FieldText {
     this.#end.abort();
   }
 
-  /** To be called on each render, with the present rules. */
   update(rules: TextRules): void {
     this.#rules = rules;
     if (rules.value !== this.#state.known) this.#take(rules.value);
@@ -131,7 +129,6 @@ export class FieldText {
     const change = changeBetween(value, text);
     if (change.gone || change.come) {
       this.#replace(change);
-      // Keeps the selection at the same words.
       if (value && document.activeElement === this.#field && selectionStart !== null)
         this.#field.setSelectionRange(
           placeIn(text, value, selectionStart),

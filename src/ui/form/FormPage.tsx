@@ -9,7 +9,6 @@ interface Props {
   title: ReactNode;
   actions?: ReactNode;
   isWarm?: boolean;
-  /** Disables the fields, for instance while the form is being sent. The title bar and footer stay usable. */
   isLocked?: boolean;
   children: ReactNode;
   footer: ReactNode;

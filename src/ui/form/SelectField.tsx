@@ -11,7 +11,6 @@ interface Props {
   onChange: (value: string) => void;
 }
 
-/** For only a few options, use `ChoiceChips` instead. */
 export const SelectField = ({ label, hint, error, options, value = "", onChange }: Props) => (
   <Field label={label} error={error}>
     {(control) => (

@@ -10,8 +10,8 @@ interface Props extends ComponentProps<typeof TextArea> {
   hint: string;
   error?: string | undefined;
   /**
-   * The number of characters allowed, as a reader counts them. Longer texts can be typed but mark the field
-   * red, whereas `limit` stops the typing.
+   * The number of characters allowed, as a reader counts them. Longer texts can be typed, whereas `limit`
+   * stops the typing.
    */
   longest?: number | undefined;
   /** The number of lines that show even if the text is shorter. Beyond `mostLines`, the text scrolls. */

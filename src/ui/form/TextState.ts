@@ -7,7 +7,7 @@ export interface TextState {
   readonly former: string;
   /** The user's last change, such as an unfinished word. */
   readonly word: TextChange;
-  /** The field's text, as the app last learned of it or set it. */
+  /** The field's text at the last "written" or "shown" event. */
   readonly told: string;
   /** The text that the app has. */
   readonly known: string;
@@ -18,7 +18,6 @@ export interface TextState {
 export type TextEvent =
   | { readonly type: "word begun" }
   | { readonly type: "word done" }
-  /** The user has changed the text. */
   | { readonly type: "written"; readonly text: string; readonly caret?: number | undefined }
   /** The app has set a text that the field should show. */
   | { readonly type: "wanted"; readonly text: string }

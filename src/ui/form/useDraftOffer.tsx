@@ -10,7 +10,6 @@ interface Options {
   evenEmpty?: boolean;
 }
 
-/** Offers to save a draft when the user leaves the page. Closes the page if its draft no longer exists. */
 export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options = {}): void {
   const page = usePage();
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** Created on first use, since creating it is slow and would delay the start of the app. */
+/** Created on first use, since creating it is slow. */
 let segmenter: Intl.Segmenter | undefined;
 
 /** The characters as a reader counts them: an emoji made of several code points is one. */

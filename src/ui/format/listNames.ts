@@ -3,7 +3,7 @@ import { firstCharacters } from "./firstCharacters";
 const MOST_NAMED = 3;
 const LONGEST_NAME = 20;
 
-/** Lists names for a question, as in “雨夜”、“旧信”. Names at most three, and skips empty ones. */
+/** Lists names for a question, as in “雨夜”、“旧信”. */
 export function listNames(names: readonly string[]): string {
   const shown = names
     .map((name) => name.trim())

@@ -56,7 +56,6 @@ export function house(dice: Dice, isLit: boolean, words = ""): Sculpture {
   return sculpture;
 }
 
-/** A pavilion, or a pagoda with a roof on each floor. */
 export function temple(dice: Dice, floors: number, isLit: boolean): Sculpture {
   const cover = tiles(dice.pick(["#3f5a6a", "#c98b35", "#4b6f5c", "#56566c"]), 8, true);
   const wood = "#b23a2e";

@@ -11,7 +11,6 @@ import { balloon, bus, riverBoat, sailBoat, train } from "./vehicles";
 export interface Asked {
   readonly dice: Dice;
   readonly words: string;
-  /** Whether it is dark enough for lamps to be lit. */
   readonly isDim: boolean;
   readonly face?: "blinking" | "talking";
   readonly look?: Look | undefined;
@@ -21,12 +20,11 @@ export interface Figure {
   readonly make: (asked: Asked) => Sculpture;
   /** About the height of the sculpture, in its own units. */
   readonly height: number;
-  /** The share of a 3:4 picture's height that the figure takes at the usual distance. */
+  /** The share of a 3:4 picture's height that `height` takes at the usual distance. */
   readonly share: number;
   readonly ground: Spot["ground"];
-  /** Isn't enlarged in a close-up. */
   readonly isBuilding?: boolean;
-  /** Beside larger figures, the figure stands at their feet or is left out. */
+  /** May be left out beside larger figures. */
   readonly isSmall?: boolean;
   /** The angle from which the figure is seen, in radians above the horizontal. */
   readonly pitch?: number;

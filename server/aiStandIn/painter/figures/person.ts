@@ -48,12 +48,10 @@ const COLOURS: Readonly<Record<string, string>> = {
   青: "#4f9a9a",
   棕: "#8a6044",
 };
-/** The `hat` of astronauts. */
 const HELMET = "helmet";
 
 const COLOURED = Object.keys(COLOURS).join("");
 
-/** The colour that a text gives to a thing, such as a coat. `things` are words for it, separated by "|". */
 function colourOf(words: string, things: string): string | undefined {
   const named = new RegExp(`([${COLOURED}])色?的?[^，。,]{0,2}(?:${things})`).exec(words)?.[1];
   return named && COLOURS[named];
@@ -109,7 +107,6 @@ const MOODS: readonly (readonly [words: RegExp, mood: Mood])[] = [
   [/平静|冷静|淡淡|安静|思考|犹豫/, "calm"],
 ];
 
-/** A standing person, whose feet are at the point (0, 0, 0). */
 export function person(look: Look, words = "", face?: "blinking" | "talking"): Sculpture {
   const sculpture = new Sculpture();
   const umbrella = /伞/.test(words) ? (colourOf(words, "伞") ?? "#d5402f") : undefined;
@@ -194,7 +191,6 @@ function addHead(
 function addHair(sculpture: Sculpture, { hair, cut, hat }: Look): void {
   const [own, sheen] = [rgbOf(hair), mixRgb(rgbOf(hair), [255, 214, 190], 0.22)];
   const material: Material = {
-    // Draws the band of light that lies on smooth hair.
     colour: (x, y, z) =>
       mixRgb(
         own,

@@ -10,7 +10,7 @@ export interface AppScript {
   readonly genre?: string;
   readonly characters: readonly AppCharacter[];
   readonly episodes: readonly AppEpisode[];
-  /** The numbers of episodes that the chat named lately. */
+  /** Episode numbers from the chat. */
   readonly latest?: readonly number[];
 }
 
@@ -106,7 +106,6 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
 export const nextNumber = ({ episodes }: AppScript): number =>
   Math.max(0, ...episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
 
-/** The refusal to change an episode that has no scenes yet. */
 export const unwritten = (
   place: string,
   { episodeNumber = 1 }: Pick<AppEpisode, "episodeNumber">,

@@ -65,7 +65,7 @@ const LOCATED = [
   /^(把|将)?([^，“]{2,10}?)(?=(?:[改搬挪移]到|[改放]在)(?!第))/,
   /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只?[保留]留?下?)?那一?[场段幕]([^，“]{2,12}?)的戏?/,
 ];
-/** Matches "挪到", which is left of "把吵架那场挪到第4集" without the scene and the episode. */
+/** Matches "挪到", which remains of "把吵架那场挪到第4集" without the scene and the episode. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 const PRONOUN =
   /(?<=^(?:有人[^，]{0,30}，)?[^，]{0,40})(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
@@ -139,7 +139,6 @@ function withLocation(instruction: Instruction): Instruction {
   };
 }
 
-/** Declines to change a scene that isn't written yet: "赶集那段改到晚上". */
 function withoutScenes(instruction: Instruction, request: string): Instruction {
   if (/^[之以]?[前后]面?[再多]?加/.test(request))
     return { ...instruction, words: request.replace(/^[之以]?[前后]面?/, "") };

@@ -25,7 +25,6 @@ export const EPISODE_FORMS: readonly Form[] = [
   ["把?(剧本)?(一共|总共)?(改成|写|要|有)?{数}集", countEpisodes, "改成七集", "一共写八集"],
 ];
 
-/** Adds episodes at the end: "再写两集". */
 function addEpisode(instruction: Instruction, count: string, wish: string): AppScript | undefined {
   const { script, place, words } = instruction;
   const wished = readNumber(count);

@@ -7,7 +7,6 @@ import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { ENDING, OPENING, spotFor } from "./spotFor";
 
-/** Speakers who aren't in the cast. */
 export const NARRATORS = ["旁白", "字幕", "画外音"];
 export const LINE_FORMS: readonly Form[] = [
   [

@@ -196,7 +196,6 @@ function addToEach(instruction: Instruction, moment: Moment): AppScript {
   return spots.reduce((grown, spot) => addMoment(grown, spot, moment), script);
 }
 
-/** Adds an event: "第2集，江晚要剪短头发". */
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words, place } = instruction;
   if (ENDING.test(words) || OPENING.test(words)) {

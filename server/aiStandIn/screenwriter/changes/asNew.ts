@@ -7,7 +7,7 @@ const NEW = "new_";
 /** Whether a scene was written for an earlier request of the same message. */
 export const isNew = ({ id }: AppScene): boolean => id?.startsWith(NEW) ?? false;
 
-/** Turns a new scene into an `AppScene`. The app will replace its id. */
+/** The app will replace the scene's id. */
 export const asNew = (scene: Draft<Scene>): AppScene => ({
   id: `${NEW}${randomUUID().slice(0, 8)}`,
   sceneNumber: scene.scene_number,

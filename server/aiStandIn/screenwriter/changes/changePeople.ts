@@ -148,7 +148,6 @@ export function changeGender(
   return withCharacter(script, person, { role, description });
 }
 
-/** Changes an occupation, or adds a trait: "把林夏的职业改成记者". */
 function changeTrait(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person || /^(?:更|别的|其他|另)/.test(trait)) return undefined;

@@ -47,7 +47,6 @@ function tellAnew(instruction: Instruction, before: string, after: string): AppS
   return RETOLD.test(wish) && !BEYOND.test(wish) ? retellSummary(instruction) : undefined;
 }
 
-/** Keeps the beginning of a synopsis: "简介太长了". */
 function shortenSummary(instruction: Instruction, count: number): AppScript | undefined {
   return withSummary(instruction, (former) => {
     const sentences = sentencesOf(former);
@@ -56,7 +55,6 @@ function shortenSummary(instruction: Instruction, count: number): AppScript | un
   });
 }
 
-/** Puts another event into the synopsis: "重写一下简介". */
 function retellSummary({ script, place }: Instruction): AppScript | undefined {
   const events = script.episodes
     .slice(1, -1)

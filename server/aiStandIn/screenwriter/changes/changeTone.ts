@@ -28,7 +28,6 @@ export function changeTone(instruction: Instruction, { name }: Mood): AppScript 
   }));
 }
 
-/** Gives the lines the mood's emotions, such as "哽咽" for "悲伤". */
 export function inTone<Line extends object>(lines: readonly Line[], mood: string) {
   const manners = MANNERS[mood] ?? [];
   return lines.map((line, index) => {

@@ -40,7 +40,7 @@ const PRECISE = [
   ...TITLE_FORMS,
 ];
 
-/** These are tried after the precise forms. */
+/** Tried after the precise forms. */
 const LOOSE = [
   ...SPEECH_FORMS,
   ...REPLACED_END_FORMS,

@@ -34,10 +34,8 @@ const EPISODE_TITLES =
 /** Matches "换一个更好听的" and "要四个字的". */
 const WISH =
   /^(?:都|也|请|全部?|还|可以|能|，)*(?:(?:(?:再|重新?)?[换改起取想写]|要|带|(?=统一))(?:统一)?(?:[成了个]|一[个下换改])*(?:得.+|，?.*[的些点字短长关])?$|[再更]|太|不够|有点|不太|不好|别.*[长短]|[写取起]得|好?[土俗]|[^，]{1,6}[点些]$|.{1,2}个?字|个.*的$)/;
-/** Wishes that can't be fulfilled, such as a title in English. */
 const UNKNOWN =
   /加(?!点)|[英外日韩]文|押韵|包含|[有带].{0,4}字|原来|以前|之前|改回|字体|字号|颜色|[大小]一?点|谐音|对仗|格式|统一(?![成为改])/;
-/** A title this short may stay if the user asks for a shorter one. */
 const SHORT = 3;
 /** Matches "跟面包有关的", and captures "面包". */
 const ABOUT = /(?:[跟和与](.{1,6}?)(?:有关|相关)|关于(.{1,6}?)的?$)/;

@@ -57,7 +57,6 @@ export function removeScene({
   return withoutScenes(script, episode, [scene]);
 }
 
-/** Removes scenes to make episodes shorter. */
 function shorten(instruction: Instruction, amount: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
   if (!place && episodes.length !== 1)
@@ -116,7 +115,7 @@ function readEvent(event: string, { characters }: AppScript) {
   return { names, deed };
 }
 
-/** Removes an event from an episode that has no scenes yet. */
+/** Removes an event from an episode that has no scenes. */
 function removeFromOutline({ script, place, episodes }: Instruction, signs: readonly string[]) {
   const found = episodes
     .filter(({ scenes }) => scenes.length === 0)

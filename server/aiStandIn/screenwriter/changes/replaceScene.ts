@@ -30,7 +30,6 @@ export const REPLACED_END_FORMS: readonly Form[] = [
   ["当时把改成让?{…}", replaceEdge, "结局改成林夏离开了小镇", "开头改成猫飞走了"],
 ];
 
-/** Replaces the first or the last event: "结局改成猫飞走了", "开头改成林夏在海边醒来". */
 function replaceEdge(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words } = instruction;
   const edge = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;

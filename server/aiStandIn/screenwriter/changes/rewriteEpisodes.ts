@@ -28,10 +28,9 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一个|一下|一遍)?(剧本)?{${ALL}+|${END}}`, rewrite, "重写全部", "重写第2集的开头"],
 ];
 
-/** Rewriting many episodes takes a while in a long script. */
+/** Rewriting many episodes takes a while. */
 const MOST_AT_ONCE = 100;
 
-/** Writes scenes anew: "第1集重写一下", "重写第2集第3场". */
 export function rewriteEpisodes({
   script,
   place,
@@ -64,7 +63,6 @@ function rewriteLast(script: AppScript): AppScript | undefined {
     : undefined;
 }
 
-/** Rewrites the first or the last scene: "结局重新写", "重写第2集的开头". */
 function rewriteEnd(instruction: Instruction, end: string): AppScript | undefined {
   const { place, episodes, scene } = instruction;
   const index = end.startsWith("开") ? 0 : -1;
@@ -74,7 +72,6 @@ function rewriteEnd(instruction: Instruction, end: string): AppScript | undefine
   return rewriteEpisodes({ ...instruction, place: end, episodes: [episode!], scene: meant });
 }
 
-/** Rewrites the lines of scenes: "第3集的对白重新写". */
 export function rewriteSpeech({ script, episodes, scene }: Instruction): AppScript | undefined {
   if (episodes.length > MOST_AT_ONCE) return undefined;
   return withScenes(script, episodes, (episode, told) =>

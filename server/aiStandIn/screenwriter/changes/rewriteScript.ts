@@ -10,7 +10,6 @@ import { leaksRequest } from "./leaksRequest";
 const ANOTHER_STORY =
   /(?:^|[，。！\s]|[想帮给]我?)(?:重新)?(?:写|讲|来)一?[个部篇][^，。]*(?:故事|短剧|剧本)(?![里中的])/;
 
-/** Returns the script with only the changed episodes. */
 export function rewriteScript(sent: unknown, instructions: string) {
   const script = readScript(sent);
   refuseTooLong(JSON.stringify(script).length);

@@ -13,7 +13,6 @@ interface Located {
 export const placeOf = ({ episode, number }: Located): string =>
   `第${episode.episodeNumber}集第${number}场`;
 
-/** Chinese characters that tell nothing of a scene, such as "和" and "在". */
 const BETWEEN = /[和跟与在的了着去到把被，]/g;
 
 /** One or two Chinese characters may occur in a text by chance. */
@@ -51,7 +50,6 @@ export function scenesAbout(
   return found.find(({ length }) => length > 0) ?? [];
 }
 
-/** Finds the only scene that can be meant, or refuses. */
 export function sceneAbout(
   what: string,
   script: AppScript,

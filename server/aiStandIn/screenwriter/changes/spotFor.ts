@@ -13,7 +13,7 @@ export interface Spot {
   readonly index: number;
 }
 
-/** Finds the place for a new scene. Refuses unless exactly one episode is meant. */
+/** Refuses unless exactly one episode is meant. */
 export function spotFor({ script, words, place, episodes, scene }: Instruction): Spot {
   const meant = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
   const named = place || meant === undefined ? episodes : [episodes.at(meant)];

@@ -35,7 +35,7 @@ const LONGEST_PART = 7;
 const NICKNAME = /^(?:外号|绰号|小名|人称)/;
 const SOMEONE = "(?:角色|人物|[男女]的|人|我)";
 const ANYBODY = new RegExp(`^${SOMEONE}$`);
-/** Matches "角色，元宝" in "角色，元宝，一只会说话的猫", and captures the name. */
+/** Matches "角色，元宝" in "角色，元宝，一只会说话的猫". */
 const NAME_AFTER = new RegExp(
   `^(${SOMEONE})，(?!(?:${KIND})(?:，|$)|${NATURES}|[很爱会是不有没])(\\p{Script=Han}{2,3})(?=，|$)`,
   "u",

@@ -11,9 +11,8 @@ export interface Clause {
   readonly words: string;
   readonly former: readonly string[];
   readonly next: readonly string[];
-  /** The person described by the clauses before this one. */
   readonly told: Portrait | undefined;
-  /** Whether the clauses before were about an episode or a scene. */
+  /** About the clauses before this one. */
   readonly isOfScene: boolean;
   readonly script: AppScript;
 }

@@ -81,6 +81,5 @@ function isAnnounced(told: string, next = ""): boolean {
   return Boolean(isInstead) && TOO_MUCH.test(told);
 }
 
-/** Whether the clause only comments on a character: "林夏这个角色不错". */
 const isPraise = (said: string, told: string) =>
   !isSureTrait(told) && !/要|应该|^[和跟与]/.test(told) && readTalk(said, true) !== undefined;

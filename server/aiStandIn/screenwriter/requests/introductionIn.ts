@@ -53,7 +53,6 @@ export function introductionIn(clause: Clause): Portrait | undefined {
   return told && { ...told, before: place + told.before };
 }
 
-/** Whether a clause says who one of the cast is: "林夏是……". */
 export const isOfCast = (words: string, { characters }: AppScript) =>
   characters.some(
     ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),

@@ -31,7 +31,6 @@ export const requestsIn = (text: string, script: AppScript, former = ""): readon
 function divided(text: string): readonly string[] {
   const clauses = requestsAmong(clausesIn(text));
   const [first = "", ...more] = clauses;
-  // After "重写第4集", "别那么苦" is ignored.
   const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));
   const [anew, ...places] = REWRITTEN.exec(first) ?? [];
   if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join())) return joined(clauses);

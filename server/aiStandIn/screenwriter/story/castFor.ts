@@ -37,10 +37,6 @@ const PARTS = [...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ cast }) =>
   cast.map(({ role, description }) => ({ role, text: patternOf(description) })),
 );
 
-/**
- * Casts a tale with the people whom the user's idea mentions, as far as there are parts. Invented people play
- * the rest.
- */
 export function castFor(
   { cast, genre, isAncient }: Tale,
   dice: Dice,

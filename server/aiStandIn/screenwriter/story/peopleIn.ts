@@ -14,7 +14,6 @@ export interface Person {
   readonly told: readonly string[];
   readonly gender?: Gender | undefined;
   readonly isLead?: boolean;
-  /** Whether the person wrongs others. */
   readonly isAgainst?: boolean;
 }
 
@@ -151,7 +150,6 @@ function traitsIn(clause: string, isPresenting: boolean): string[] {
   return isTrait && clause ? [clause] : [];
 }
 
-/** Whether an idea only names people, such as "戏子和军阀". */
 export const isPeople = (text: string): boolean =>
   !/人物|角色/.test(text) &&
   text.split(/[和与]/).every((part) => BEGINNING.exec(part)?.[0] === part);
@@ -177,7 +175,7 @@ const withMore = (
   isAgainst: known.isAgainst || isAgainst,
 });
 
-/** Whether the person was mentioned before: "女主叫林夏" is one of the "两个高中生". */
+/** "女主叫林夏" is one of the "两个高中生". */
 function isSame(known: Person, { name, part, gender, isLead }: Person): boolean {
   if (known.name && name) return known.name === name;
   if (isLead && /^[男女][二三配]/.test(known.part)) return false;

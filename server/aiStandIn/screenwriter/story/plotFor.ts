@@ -26,7 +26,6 @@ export const isSubject = (idea: string): boolean => /^一个关于[^，。]+的�
 export const plotFor = (tale: Tale, idea?: string, names?: readonly string[]): Tale =>
   plotsFor(tale, idea, names)[0]!;
 
-/** Stories for an idea, the best one first. */
 export function plotsFor(tale: Tale, idea = "", names: readonly string[] = []): Tale[] {
   const mentioned = names.filter((name) => idea.includes(name));
   const { thing, wrong, riddle, pair, deed } = IDEA_PLOTS;

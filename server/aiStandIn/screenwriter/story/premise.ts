@@ -55,7 +55,6 @@ export function premiseOf(idea: string): Premise {
   };
 }
 
-/** Longer words come first: "理发店老板" before "老板". */
 function anyOf(words: string): RegExp {
   const sorted = words
     .trim()

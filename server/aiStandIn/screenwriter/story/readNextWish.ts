@@ -190,7 +190,6 @@ function newcomersFor(request: string, { genre, characters }: Story): Addition |
   return newcomers.length > 0 ? { newcomers, fact: factOf(newcomers[0]!.name, fact) } : undefined;
 }
 
-/** Removes praise, and words such as "等一下". */
 const withoutPraise = (text: string) =>
   text
     .split(/(?<=[，。！])/)

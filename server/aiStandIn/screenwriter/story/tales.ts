@@ -12,7 +12,7 @@ export interface Moment {
   readonly title: string;
   readonly place: string;
   readonly time: string;
-  /** What happens, in one sentence for the outline. `writeScenes` finds the scene by this sentence. */
+  /** What happens, in one sentence. `writeScenes` finds the scene by this sentence. */
   readonly gist: string;
   readonly description: string;
   /** Replaces `gist` and `description`. */
@@ -53,14 +53,13 @@ export interface Tale extends Plot {
   readonly thing: string;
 }
 
-/** A kind of scene, such as a funny or a sad one. */
 export interface Mood {
   readonly name: string;
   readonly words: RegExp;
   readonly moments: readonly Moment[];
 }
 
-/** If a request fits several genres equally, the first one here is taken. If it fits none, the last is. */
+/** If a request fits several genres equally, the first one here is taken. */
 const GENRES = "历史 奇幻 科幻 悬疑 青春 职场 喜剧 家庭 爱情 剧情".split(" ");
 
 /** Stands for the story's own place. */

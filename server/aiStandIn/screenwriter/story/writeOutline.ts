@@ -39,7 +39,6 @@ const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:|(?=[他
 /** Quiet scenes come only after this many others. */
 const FIRST_GAP = 3;
 
-/** The same request always gets the same story. */
 export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
 
 export function outlineOf(wish: Wish, seed: string): Outline {
@@ -114,10 +113,7 @@ function namingLeads(idea: string, cast: readonly Character[]): string {
   );
 }
 
-/**
- * Spreads the events of an idea over the episodes. Text that begins with "后来" waits for the middle, and text
- * that begins with "最后" for the last episode.
- */
+/** Text that begins with "后来" waits for the middle, and text that begins with "最后" for the last episode. */
 function eventsOf(idea: string, episodeCount: number) {
   let next = 0;
   return sentencesOf(idea)

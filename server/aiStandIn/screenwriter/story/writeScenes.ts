@@ -53,7 +53,6 @@ export const isWritersLine = (words: string): boolean =>
 export interface Chapter {
   readonly genre: string;
   readonly overview: string;
-  /** The cast, in the order of a tale's roles (A, B, C…), the lead first. */
   readonly cast: readonly Player[];
   readonly title: string;
   readonly description: string;
@@ -101,7 +100,6 @@ function eventsIn(description: string): Event[] {
   return [...events, ...own(found.at(-1)?.end ?? 0)];
 }
 
-/** Events that have no ready-made scene. */
 export const ownEventsIn = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ text, moment }) => (moment ? [] : text));
 
@@ -112,7 +110,6 @@ export function titlesFor(description: string): readonly string[] {
   return [...new Set([...knownTitlesFor(description), ...own])];
 }
 
-/** The titles of the ready-made scenes for a description. */
 export const knownTitlesFor = (description: string): readonly string[] =>
   eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
 

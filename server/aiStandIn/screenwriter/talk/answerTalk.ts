@@ -17,7 +17,6 @@ const REPLIES = {
 };
 const BEGIN = "想写什么故事，说一句就行，比如：讲一个外卖员捡到一封旧信。";
 
-/** Answers about the app and the screenwriter, which are the same for every script. */
 const GENERAL: readonly (readonly [RegExp, string])[] = [
   [
     /(?:一般|通常|写)[^第到了]*[几多]少?集|[几多]少?集.*合适/,
@@ -46,7 +45,6 @@ const ABOUT_SCRIPT =
 const TOLD =
   /哪[几些一]?集|都有谁|怎么写的|谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|啥|干|做)|[讲说写]的?(?:是|了)?(?:什么|啥|哪)|[几多]少?[集个场]|[写改做](?:完|好了|到)|没写|写了?没|内容|进度|叫什么|什么(?:类型|题材)|有(?:谁|哪些)|(?:结局|标题|片名)是什么/;
 
-/** Returns nothing for a request. */
 export function answerTalk(text: string, script: AppScript): string | undefined {
   const isBegun = script.episodes.length > 0;
   const talk =

@@ -1,4 +1,4 @@
-/** If a message is of several kinds, the first one here is answered. */
+/** If the clauses of a message are of several kinds, the first one here counts. */
 const TALKS = [
   "question",
   "wait",
@@ -16,7 +16,7 @@ const GOOD =
 /** "很感人" is praise, but "感人" is a wish. */
 const VERY = "(?:[很真挺太蛮超最]|非常|特别|十分|有点|写得(?:[很真挺太]|(?=[好不棒精])))";
 
-/** Parts of small talk, in any sequence: "好嘞收工", "今天就到这里吧，辛苦老师了". */
+/** The parts of small talk such as "好嘞收工" and "辛苦老师了". */
 const SMALL_WORDS: readonly string[] = [
   `${VERY}${GOOD}`,
   "[你您]们?好|哈[喽啰]|嗨+|hi|hello|早安|[早晚]上好|在吗",
@@ -39,7 +39,7 @@ const SMALL = new RegExp(SMALL_WORDS.join("|"), "gi");
 
 const LEFT_TO_WRITER = /随便|看着办|听[你您]的|[你您]来?[定决做]/;
 
-/** The kind of small talk, by a word in it. The first match counts. */
+/** The first match counts. */
 const TONES: readonly (readonly [Talk, RegExp])[] = [
   ["praise", LEFT_TO_WRITER],
   ["praise", /没(?:问题|意见|毛病)|满意|喜欢/],
@@ -80,10 +80,9 @@ const ASKS =
 /** Matches "重写第2集会不会丢图片" and "怎么改台词". */
 const WONDERS =
   /会不会|^(?:怎么|如何)[改写加删换]|^[你您]?(?:再|看看|觉得|说)*还有?(?:哪[里儿些]|什么)(?:地方)?(?:要|需要|可以|得)*(?:改|补充?|加|不好)/;
-/** Asks for what the screenwriter can't do, such as exporting or finding typos. */
+/** Matches "导出剧本" and "有没有错别字". */
 const OF_APP =
   /^[^第“]{0,10}(?:导出|下载|保存|发布|上传|分享|视频|成片|片子|开始?拍(?!照|戏))|错别字|(?:前后|逻辑).{0,4}(?:矛盾|问题|不通|漏洞)(?=$|的地方|吗)/;
-/** Words of a request, even if it is put as a question. */
 const WISHES = new RegExp(
   "[把将让帮请给加删换减砍《“]|要(?=交代|说明|解释|讲|写)|改(?![完好过了]|什么)|重[写新来做]|[多再][写来]|写成|" +
     "更(?!喜欢|爱)|(?<!重|优|缺|特|有)点(?!心动|上头)|(?<![哪这那有])些|要不(?!要)|不如|应该|希望|想要|关于|新故事|别的|" +
@@ -136,7 +135,7 @@ export const isSmallTalk = (clause: string): boolean =>
 
 const TO_WRITER =
   /^(?!.*(?:第.{1,3}[集场]|结局|结尾|开头|台词|标题|人物|不要|不(?:太)?[喜满]|我要(?![去走睡发])|[那这]一?[段场]|[对向]))(?:.*[我你您咱俺]|今天|明天|回头)/;
-/** Whether a message only chats with the screenwriter: "我先去接孩子". Ask this last, since questions pass, too. */
+/** Accepts "我先去接孩子". Ask this last, since questions pass, too. */
 export const isChat = (text: string): boolean =>
   clausesOf(text).every(
     (clause) =>
@@ -145,7 +144,7 @@ export const isChat = (text: string): boolean =>
       talkOfScript(clause) !== undefined,
   );
 
-/** Whether a message is a question and no request: "唐豆是干嘛的", "第二集没看懂，讲了个啥". */
+/** Accepts "唐豆是干嘛的" and "第二集没看懂，讲了个啥". */
 export const isPlainQuestion = (text: string): boolean =>
   (/^(?:怎么|如何|咋)[^，。]+$/.test(text) && !/^怎么还|吧$/.test(text)) ||
   /^(?!.*(?:“|(?<!请)问))(?:[^，。]{1,16}[，。\s]+)?[^，。]{0,16}(?:是谁|是[干做](?:嘛|什么|啥)的?|是什么人|叫什么|来着|[讲说写][了的]?个?(?:什么|啥)|什么样|都有谁|怎么写的|哪几?集(?:出现|出场)?了?)[啊呀呢]*[？?]*$/.test(

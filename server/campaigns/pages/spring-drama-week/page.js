@@ -8,7 +8,7 @@ const TOPICS = [
 const HOUR_MS = 60 * 60 * 1000;
 const DAY_MS = 24 * HOUR_MS;
 const WEEK_MS = 7 * DAY_MS;
-/** When the first week began: a Monday, 00:00 in Beijing. */
+/** A Monday, 00:00 in Beijing. */
 const FIRST_WEEK = Date.UTC(2025, 2, 2, 16);
 const PETALS = 14;
 const TOAST_MS = 2400;

@@ -15,7 +15,6 @@ import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
 
 export const ACCOUNT_CHANGED = "登录账号已切换，请重新进入会话";
 const LONGEST_TEXT = 2000;
-/** For this long after a retry, the same message can't be retried again. */
 const RETRY_PAUSE_MS = 2000;
 
 type Loading = "idle" | "loading" | "failed";
@@ -137,7 +136,7 @@ export class DmChatController {
     // A text that is too long would fail on every attempt, so it never becomes a message.
     if (text.length > LONGEST_TEXT) return CustomSnackBar.showCenterToast("内容过长，请精简后重试");
     this.text = "";
-    // The message shows the failure itself, so there is nothing to do here.
+    // The message shows the failure itself.
     await place.repository.sendText(place.conversation, text).catch(() => {});
   }
 
@@ -160,7 +159,7 @@ export class DmChatController {
     const key = keyOf(message);
     if (!place || now() - (this.#retries.get(key) ?? 0) < RETRY_PAUSE_MS) return;
     this.#retries.set(key, now());
-    // The message shows the failure itself, so there is nothing to do here.
+    // The message shows the failure itself.
     await place.repository.retryMessage(place.conversation, message).catch(() => {});
   }
 

@@ -1,6 +1,6 @@
 import type { DmMessage } from "../../../chat/DmMessage";
 
-/** A few successive messages. Far from the screen, they are left out together. */
+/** A few successive messages. Far from the screen, they aren't drawn. */
 export interface MessageBlock {
   readonly key: string;
   readonly messages: readonly DmMessage[];
@@ -12,10 +12,7 @@ const LONGEST_BLOCK = 10;
 /** Returns a key that an own message keeps after it is sent, if the server returns its `clientMessageId`. */
 export const keyOf = ({ clientMessageId, id }: DmMessage) => clientMessageId || id;
 
-/**
- * Divides a conversation into blocks, at the same places as in `former`. Unchanged blocks stay the same
- * objects.
- */
+/** Unchanged blocks stay the same objects. */
 export function blocksOf(
   messages: readonly DmMessage[],
   former: readonly MessageBlock[],

@@ -16,17 +16,14 @@ import { keyOf, type MessageBlock } from "./MessageBlock";
 import styles from "./MessageList.module.css";
 import { useFrameValue } from "./useFrameValue";
 
-/** After scrolling this far, the list updates which messages are drawn. */
 const STEP_PIXELS = 300;
-
-/** Messages count as read once the end of the list is this close to the screen. */
 const NEWEST_EDGE = "24px";
 
 interface BlockProps {
   chat: DmChatController;
   stretch: DrawnMessages;
   block: MessageBlock;
-  /** The height that keeps the block's place while its messages aren't drawn. Undefined while they are. */
+  /** Undefined while the block's messages are drawn. */
   emptyHeight: number | undefined;
 }
 
@@ -48,7 +45,7 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
 
   useLayoutEffect(() => {
     if (newestKey && isSending) showNewest(scroller.current!);
-    // Scrolls once for each message, since the person may scroll away while it is being sent.
+    // Doesn't scroll when only the status changes.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [newestKey]);
 
@@ -154,10 +151,6 @@ function closeKeyboard() {
 
 const isHeldByBrowser = CSS.supports("overflow-anchor", "auto");
 
-/**
- * When a newer message arrives while the person reads older ones, keeps those in place on the screen. Most
- * browsers do so by themselves.
- */
 function useReadingPlace(
   scroller: RefObject<HTMLElement | null>,
   newestKey: string | undefined,

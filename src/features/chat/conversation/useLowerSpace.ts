@@ -7,15 +7,13 @@ const USUAL_KEYBOARD_PIXELS = 300;
 /** A keyboard should have opened or closed within this time. */
 const KEYBOARD_MOVES_MS = 500;
 
-/** Panels are as high as the last keyboard was, so that nothing moves when one replaces the other. */
 let lastKeyboardHeight = USUAL_KEYBOARD_PIXELS;
-/** Whether to expect a keyboard on the screen. Phones have one, unless another keyboard is attached. */
+/** Whether to expect a keyboard on the screen. */
 let hasKeyboard = matchMedia("(pointer: coarse)").matches;
 
-/** Controls the space below the message field, which holds either the keyboard or a panel. */
+/** The space below the message field, for the keyboard or a panel. */
 export function useLowerSpace() {
   const [panel, setPanel] = useState<Panel>();
-  /** Whether the keyboard is about to open. The browser reports it only once it is open. */
   const [isKeyboardComing, setKeyboardComing] = useState(false);
   const keyboardHeight = useKeyboardHeight();
 

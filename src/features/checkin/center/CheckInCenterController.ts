@@ -27,12 +27,10 @@ import { tabOf, USUAL_TASKS } from "./tasks";
 
 const mostTimes = new Map<string, number>();
 
-/** The daily tasks that earn knowledge value, and the tiers at which it is exchanged for points. */
 export class CheckInCenterController {
   readonly scope = new Scope();
   readonly #tasks = new Loaded(getDailyTasks);
   readonly #tiers = new Loaded(async () => (await getExchangeRules()).map(withTotal));
-  /** The payment for each tier. If an answer was lost, the next attempt continues that payment. */
   readonly #spendings = new Map<string, Spending>();
 
   constructor() {
@@ -101,7 +99,6 @@ export class CheckInCenterController {
       const { balanceAfter, gainedPoints } = result;
       ownBalance.take("knowledge", balanceAfter, ownerId);
       if (session.currentUser?.id !== ownerId) return;
-      // Counts the exchange on the phone, in case the next refresh fails.
       this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
       if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
     } catch (failure) {
@@ -112,7 +109,6 @@ export class CheckInCenterController {
     await this.#tiers.refresh();
   }
 
-  /** The payment for a tier. If the tier gives a different number of points by now, it gets a new payment. */
   spendingOn({ id, availableQuota }: ExchangeRule): Spending {
     const place = `${id} ${availableQuota}`;
     const known = this.#spendings.get(place);
@@ -145,7 +141,6 @@ const usedOnce = (tier: ExchangeRule): ExchangeRule => ({
   remainingTimes: tier.remainingTimes - 1,
 });
 
-/** If the answer is lost, checks whether fewer exchanges are left than before. */
 function exchangeSurely(tier: ExchangeRule, once: PaidDecision): Promise<ExchangeResult> {
   return doSurely({
     act: () => exchange(tier.id, once),

@@ -52,6 +52,5 @@ export function stateOf({ status, targetCount, progressCount }: DailyTaskItem): 
 export const tabOf = ({ taskType }: DailyTaskItem): number =>
   IN_CIRCLE.includes(taskType) ? CIRCLE_TAB : HOME_TAB;
 
-/** If the app doesn't know the task's type, its position in the list decides. */
 export const iconOf = ({ taskType }: DailyTaskItem, index: number): string =>
   ICONS[taskType - 1] ?? ICONS[index % ICONS.length]!;

@@ -24,7 +24,7 @@ export class ApiTestController {
   endpoint: Endpoint | undefined = undefined;
   typed: Record<string, string> = {};
   response = "";
-  /** The status code of the last reply, if it was a success. */
+  /** Undefined after a failure. */
   status: number | undefined = undefined;
   private token = "";
 

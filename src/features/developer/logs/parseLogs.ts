@@ -26,7 +26,6 @@ function readEntry(report: string): LogEntry {
   };
 }
 
-/** Reads the date in the line. Its fraction of a second becomes ".000". */
 function dateIn(line: string): string | undefined {
   const [time = ""] = line.slice(DATE_LINE.length).split(".");
   const text = formatDateTime(time);

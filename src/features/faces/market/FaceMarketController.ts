@@ -10,7 +10,6 @@ import { ownFaces } from "../../../saved/faceLists";
 import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
-/** The server doesn't filter the faces, so the phone does. */
 export class FaceMarketController {
   readonly scope = new Scope();
   readonly faces = new PagedList(async () => ({ items: await fetchFaces(), hasMore: false }));

@@ -39,7 +39,6 @@ const states = ({ photos }: FaceController) => photos.map(({ state }) => state);
 const facesNamed = async (name: string) =>
   (await getUserFaces()).filter((face) => face.name === name);
 
-/** Creates a face with this many pictures. Also returns the path of the calls for its pictures. */
 async function openFilled(name: string, pictures: number) {
   const page = open();
   page.edit({ name });

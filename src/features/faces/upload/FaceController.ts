@@ -27,8 +27,8 @@ import {
 import { FaceMissing, FacePhoto } from "./FacePhoto";
 
 /**
- * A new face is created just before its first picture is uploaded. Pictures are uploaded and deleted at once,
- * but changed details are only saved by `finish`.
+ * A new face is created just before its first picture is uploaded. Pictures are uploaded at once, but
+ * changed details are only saved by `finish`.
  */
 export class FaceController {
   readonly scope = new Scope();
@@ -36,7 +36,7 @@ export class FaceController {
   readonly isEdit: boolean;
   form: FaceForm = formOf();
   photos: FacePhoto[] = [];
-  /** The face as the server has it, as far as the phone knows. Undefined until it is created. */
+  /** The face as the server has it, as far as the phone knows. */
   private face: FaceModel | undefined = undefined;
   private creation: FaceCreation | undefined = undefined;
   readonly #finishing = new OneAtATime();
@@ -49,7 +49,7 @@ export class FaceController {
    * same.
    */
   readonly #givenUp: FacePhoto[] = [];
-  /** Addresses of failed pictures that the server has all the same. */
+  /** Addresses of failed pictures that the server has. */
   readonly #unwanted = new Set<string>();
 
   /** `keep` stores the face for a reload. */
@@ -278,9 +278,7 @@ export class FaceController {
     }
   }
 
-  /**
-   * Uploads end in any order, but pictures that were picked here keep the order in which they were picked.
-   */
+  /** Uploads end in any order, so the server may have the pictures in another order than this page. */
   private show(face: FaceModel): void {
     const shown = new Map(this.photos.map((photo) => [photo.url, photo]));
     const stored = face.imageUrls

@@ -14,7 +14,6 @@ const LONGEST_SIDE = 1024;
 /** Scales one photo at a time, since several large ones could fill a phone's memory. */
 const scaling = new KeyedQueue();
 
-/** A picture of which the phone has stored a copy. */
 interface Copy {
   readonly copy: string;
 }

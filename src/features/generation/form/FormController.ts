@@ -217,8 +217,8 @@ export class FormController {
     const { choices } = this;
     try {
       const taskNumber = await spend({ price: this.price, key: this.#key }, (once) => {
-        // Keeps the form and the request key until the answer comes. After a reload, another tap then repeats
-        // this request instead of paying again.
+        // Keeps the form and the request key. After a reload, another tap then repeats this request instead of
+        // paying again.
         this.memory.noteSending();
         return sendJob(job, once);
       });

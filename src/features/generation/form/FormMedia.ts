@@ -17,12 +17,7 @@ export class FormMedia {
   firstFrame: FileUpload | undefined = undefined;
   lastFrame: FileUpload | undefined = undefined;
   audio: FileUpload | undefined = undefined;
-  /** How many calls of `prepare` are under way. */
   private preparing = 0;
-  /**
-   * Changes when the form is emptied, refilled or closed. Pictures that are ready only afterwards aren't
-   * added.
-   */
   private round = 0;
 
   constructor(places?: RunMedia) {

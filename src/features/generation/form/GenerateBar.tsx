@@ -7,7 +7,6 @@ import { chooseSettings } from "./SettingsSheet";
 
 interface Props {
   form: FormController;
-  /** How far the keyboard raises the bar, in pixels. */
   raisedBy: number;
 }
 

@@ -13,11 +13,9 @@ export interface Pictured {
 interface Options<Entries> extends Remembered<Entries> {
   /** The name under which unsent content is stored. Undefined for a form that opens with given content. */
   readonly place: string | undefined;
-  /** Stores the given content for a reload. */
   readonly keep: (remembered: Remembered<Entries>) => void;
 }
 
-/** The content of a form that is sent with a single request. */
 export class OneShotForm<Entries extends Pictured> {
   readonly scope = new Scope();
   readonly memory: FormMemory<Entries>;

@@ -30,7 +30,6 @@ interface Entries {
 
 interface Props extends Remembered<Entries> {
   initialPrompt?: unknown;
-  /** Read by `readPrefill`. */
   initialParams?: unknown;
   openAdvanced?: unknown;
 }

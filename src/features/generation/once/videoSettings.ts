@@ -26,10 +26,9 @@ export const RATIOS = [
   { value: "3:4", label: "3:4 (竖屏)", shape: 3 / 4 },
 ];
 
-/** A ratio given as a number may be rounded, so it may differ this much from the exact one. */
+/** A ratio given as a number may be rounded. */
 const SHAPE_TOLERANCE = 0.03;
 
-/** Settings that are missing, or that can't be chosen here, stay as in `was`. */
 export function readPrefill(params: unknown, was: VideoSettings) {
   const text = (...names: string[]) => findDeep(params, names, String);
   const seconds = Number(text("video_duration", "duration", "vd"));

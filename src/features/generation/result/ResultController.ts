@@ -26,7 +26,7 @@ export class ResultController {
   readonly scope = new Scope();
   works: readonly GenerationResult[];
   index = 0;
-  /** How much of a download is done, from 0 to 1. */
+  /** From 0 to 1. */
   saved = 0;
   failure: unknown = undefined;
   private run: GenerationRun | undefined = undefined;
@@ -73,7 +73,6 @@ export class ResultController {
     return this.run?.isRefunded ?? false;
   }
 
-  /** Whether this generation can't bring results any more. */
   get isOver(): boolean {
     if (this.run) return this.run.isRefunded || this.run.isUnknown;
     return this.failure !== undefined && !isPassing(this.failure);
@@ -116,7 +115,6 @@ export class ResultController {
     });
   }
 
-  /** Opens a new form with the settings of this work. */
   async edit(): Promise<void> {
     const { kind, recipe } = this.visit;
     const { url } = this.works[0]!;

@@ -8,7 +8,7 @@ import styles from "./SmsCodeField.module.css";
 interface Props extends Partial<ComponentProps<typeof TextField>> {
   proof: PhoneProof;
   send: () => Promise<void>;
-  /** What the button shows during the countdown, while no new code can be requested. */
+  /** What the button shows during the countdown. */
   waiting?: (secondsLeft: number) => ReactNode;
 }
 

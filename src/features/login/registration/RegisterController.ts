@@ -29,9 +29,6 @@ interface Ways {
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 const passwordRule = new PasswordRule();
 
-/**
- * Controls the separate registration page, which asks for name, password and phone first, then for an SMS code.
- */
 export class RegisterController {
   readonly scope = new Scope();
   readonly proof = new PhoneProof(this.scope);
@@ -68,7 +65,6 @@ export class RegisterController {
     delete this.errors.captcha;
   }
 
-  /** Whether the main button's request is under way. */
   get isRegistering(): boolean {
     return this.step === "verification" ? this.proof.isSubmitting : this.proof.isSending;
   }
@@ -104,7 +100,7 @@ export class RegisterController {
 
   private async signUp(): Promise<void> {
     const { phone, password, username } = this.answers;
-    // Signing up makes the login service send the first code.
+    // Signing up makes the login service send a code.
     const isSent = await this.proof.send(
       () => this.#registration.signUp({ phone: `+86${phone}`, password, name: username }),
       this.tellFailure,

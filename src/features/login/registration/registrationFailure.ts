@@ -5,7 +5,7 @@ const EMAIL = /email|邮箱/;
 const PHONE = /phone|手机号/;
 const TAKEN = /already|exists|已存在|已注册/;
 
-/** Messages for a failed registration. The first rule whose patterns all match the failure applies. */
+/** The first rule whose patterns all match the failure applies. */
 const SIGN_UP_RULES: readonly Rule[] = [
   ["验证码无效或已过期，请重新获取验证码", CODE, /invalid|expired|无效|过期/],
   ["验证码已被使用，请重新获取验证码", CODE, /already|used|已使用/],

@@ -16,10 +16,6 @@ const UNCLEAR = "未能确认是否已重置，请检查网络后重试";
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
-/**
- * Sets a new password for the signed-in person, who proves with an SMS code that the account's phone is
- * theirs.
- */
 export class PasswordResetController {
   readonly scope = new Scope();
   readonly proof = new PhoneProof(this.scope);
@@ -96,7 +92,6 @@ const isPasswordOf = (phone: string, password: string) =>
     () => false,
   );
 
-/** The account's phone number as the login service knows it, or as it was typed on the login page. */
 function ownPhone(): string {
   const phone = session.currentUser?.phone || GStorage.userInfo.get("phone", "");
   return phone.replace(/^\+86/, "").trim();

@@ -7,7 +7,6 @@ import { lotteryPrizeAsset } from "../prizePictures";
 import { glowOf, type LightRun } from "../runningLight";
 import styles from "./PrizeBoard.module.css";
 
-/** Three rows of three. */
 const CELLS = 9;
 
 interface Props {

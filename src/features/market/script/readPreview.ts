@@ -1,7 +1,6 @@
 import type { ScriptMarketDetail } from "../../../api/scriptMarket";
 import { RecordReader } from "../../../kernel/RecordReader";
 
-/** Reads the part of a script that everybody may see before buying it. */
 export function readPreview(scriptData: ScriptMarketDetail["scriptData"]) {
   const data = new RecordReader(scriptData);
   return {

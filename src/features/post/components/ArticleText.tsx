@@ -3,7 +3,6 @@ import { type OnPost, usePictures } from "../usePictures";
 import styles from "./ArticleText.module.css";
 import { WholePicture } from "./WholePicture";
 
-/** The assumed shape of a picture among text, until it is loaded. */
 const USUAL_SHAPE = 4 / 3;
 
 export function ArticleText({ text, ...onPost }: OnPost & { text: string }) {

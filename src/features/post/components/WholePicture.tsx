@@ -7,7 +7,7 @@ import styles from "./WholePicture.module.css";
 interface Props {
   url: string;
   loading?: "lazy" | "eager";
-  /** The width divided by the height, assumed until the picture is loaded. */
+  /** The width divided by the height. */
   usualShape?: number;
   onOpen: () => void;
   ref?: Ref<HTMLDivElement>;

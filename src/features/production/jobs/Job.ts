@@ -10,9 +10,7 @@ import { changeShot, findShot } from "./changeShot";
 import type { Wish } from "./Wish";
 import type { Brief } from "./writeBrief";
 
-/** Jobs that share a progress bar. */
 export interface Batch {
-  /** A new batch replaces an older one with the same id. */
   readonly id: string;
   /**
    * The progress bar counts only jobs of this kind. The batch may also hold jobs that prepare them, such as
@@ -36,11 +34,10 @@ export interface Job {
   readonly batch?: Batch | undefined;
   /** What the job may replace without a further question, as names from `namesOf`. */
   readonly agreed?: readonly string[] | undefined;
-  /** What is sent to the server. Stored before the call, in case the answer gets lost. */
+  /** Stored before the call to the server, in case the answer gets lost. */
   readonly brief?: Brief | undefined;
   /** The key by which the server recognises a brief that is sent again. */
   readonly once?: KeptRequestKey;
-  /** The number of the server's task, by which the phone asks for its result. */
   readonly taskNumber?: string;
   /** In milliseconds since 1970. */
   readonly taskBegunAt?: number;
@@ -52,7 +49,6 @@ export interface Job {
 export interface Made {
   readonly urls: readonly string[];
   readonly shots?: readonly ShotModel[];
-  /** The task that will bring the result, if the server needs more time. */
   readonly taskId?: string | undefined;
 }
 
@@ -69,7 +65,6 @@ export async function submit(brief: Brief, once: string): Promise<Made> {
   }
 }
 
-/** The script without what the wish would replace. */
 export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   switch (wish.kind) {
     case "shots":
@@ -83,7 +78,7 @@ export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   }
 }
 
-/** Puts a result into the script. Returns undefined if the script has no place for it any more. */
+/** Returns undefined if the script has no place for the result any more. */
 export function putInto(
   script: ScriptModel,
   brief: Brief,

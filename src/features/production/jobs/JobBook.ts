@@ -3,7 +3,6 @@ import { ownedKey } from "../../../storage/owned";
 import type { Batch, Job } from "./Job";
 import { placeOf } from "./Wish";
 
-/** The jobs of one person for one script, stored on the phone. */
 export class JobBook {
   readonly #key: string;
 
@@ -19,15 +18,12 @@ export class JobBook {
     return this.read().find((job) => job.key === key);
   }
 
-  /**
-   * Adds a job for each wish. An unfinished job for the same thing is usually continued, since the server may
-   * be working on it.
-   */
+  /** An unfinished job for the same thing is usually continued, since the server may be working on it. */
   async add(
     wishes: readonly Pick<Job, "wish" | "agreed">[],
     batch?: Batch,
   ): Promise<readonly Job[]> {
-    // A lane of its own, so that these jobs don't wait behind older ones that may never end.
+    // A lane of its own, so that these jobs don't wait behind older ones.
     const lane = crypto.randomUUID();
     const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), lane, batch }));
     const written = this.#change((jobs) => {
@@ -68,7 +64,7 @@ export class JobBook {
     return this.#change((jobs) => jobs.filter(({ key }) => !keys.includes(key)));
   }
 
-  /** Stops a batch. Jobs that have begun continue on their own, since the server may be working on them. */
+  /** Jobs that have begun continue on their own, since the server may be working on them. */
   stop(batchId: string): Promise<void> {
     return this.#change((jobs) =>
       jobs.flatMap((job) => {

@@ -48,7 +48,7 @@ export interface Progress {
   readonly size: number;
 }
 
-/** Jobs continue when the page closes, and resume after a reload once the page is opened again. */
+/** Jobs continue when the page closes. */
 export class Production {
   readonly scope = new Scope();
   readonly work: ScriptWork;
@@ -56,7 +56,6 @@ export class Production {
   readonly #lanes = new KeyedQueue();
   /** Keys of the jobs that wait in a lane or are being fulfilled. */
   private readonly taken = observable.set<string>();
-  /** How many jobs of each batch were dropped because the person wanted to keep the existing content. */
   readonly #dropped = new Map<string, number>();
   private viewers = 0;
 
@@ -109,7 +108,6 @@ export class Production {
     this.tell(`已停止，完成${progress.done}/${progress.size}。正在生成的仍会完成`);
   }
 
-  /** Stops waiting for a job. The server may finish it all the same. */
   async giveUp(place: string): Promise<void> {
     const job = this.jobs.get(place);
     if (!job) return;
@@ -176,7 +174,7 @@ export class Production {
       const job = this.#book.find(key);
       if (!answer || !job?.brief) return;
       const made = await this.complete(job, answer);
-      // Loads changes first, since the server may have put the result into the script itself.
+      // The server may have put the result into the script itself.
       await this.work.refresh().catch(() => {});
       const isPlaced = await this.place(job.brief, made, job.agreed);
       const fulfilled = this.#book.find(key) ?? job;
@@ -197,10 +195,6 @@ export class Production {
     }
   }
 
-  /**
-   * Sends a job to the server, unless its task is already running there. Returns undefined if the job was
-   * given up or isn't wanted any more.
-   */
   private async send(key: string): Promise<Made | undefined> {
     const job = this.#book.find(key);
     if (!job) return undefined;
@@ -215,7 +209,7 @@ export class Production {
     const name = once.for(brief);
     await this.#book.update(key, { brief, once: once.kept });
     if (!this.#book.find(key)) return undefined;
-    // Saves the script first, since the server also reads its own copy of it.
+    // The server also reads its own copy of the script.
     await this.work.save();
     this.scope.signal.throwIfAborted();
     return submit(brief, name);
@@ -242,10 +236,6 @@ export class Production {
     return false;
   }
 
-  /**
-   * Puts a result into the script. Returns false if the script has no place for it any more, or if the
-   * person prefers the present content.
-   */
   private async place(brief: Brief, made: Made, agreed?: readonly string[]): Promise<boolean> {
     if (!putInto(this.work.script, brief, made)) return false;
     const put = (script: ScriptModel) => putInto(script, brief, made) ?? script;

@@ -13,10 +13,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/**
- * Answers the status requests in turn, and repeats the last answer. Returns the outcome, and the seconds at
- * which the requests were sent.
- */
+/** Answers the status requests in turn, and repeats the last answer. */
 async function follow(kind: "picture" | "clip", ...answers: (object | number)[]) {
   const seconds: number[] = [];
   vi.spyOn(globalThis, "fetch").mockImplementation(async (url) => {

@@ -4,7 +4,7 @@ import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { changePart, findPart } from "../../../scripts/changePart";
 import { withoutNames } from "../../../scripts/castNames";
 
-/** Where to find a shot. Shots have no ids, only a number within their scene. */
+/** Shots have no ids, only a number within their scene. */
 export interface ShotPlace {
   readonly sceneId: string;
   readonly shotNumber: number;

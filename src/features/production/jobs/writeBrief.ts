@@ -11,7 +11,6 @@ import { actionOf, clipsOf, hasOddPicture, pictureOf, type Take } from "../shotR
 import { findShot, storyOf } from "./changeShot";
 import type { ShotWish, Wish } from "./Wish";
 
-/** A wish with its details from the script. */
 export type Brief =
   | { readonly kind: "shots"; readonly sceneId: string }
   | {

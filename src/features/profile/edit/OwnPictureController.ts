@@ -34,7 +34,6 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
 export class OwnPictureController {
   readonly scope = new Scope();
-  /** Leaving needs no confirmation, since this page has no unsaved content. */
   readonly isKept = true;
   readonly #field: keyof typeof PICTURES;
   readonly #deeds = new OneAtATime();

@@ -26,7 +26,6 @@ export class FollowListController {
   readonly recommended = new PeopleList(getFollowedRecommendList);
   /** Recommended people, shown below the list of followed ones. */
   readonly suggestions = new RecommendedPeople();
-  /** The ids of people with a follow or unfollow under way. */
   readonly #changing = new Set<string>();
 
   constructor(public tab: number) {

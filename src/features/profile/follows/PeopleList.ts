@@ -6,7 +6,6 @@ export class PeopleList {
   readonly people: PagedList<FollowUser>;
   total: number | undefined = undefined;
   keyword = "";
-  /** The ids from `expect`, until the first page is loaded again. */
   readonly #expected = new Set<string>();
 
   constructor(fetchPage: (page: number) => Promise<PeoplePage>) {
@@ -38,7 +37,6 @@ export class PeopleList {
     this.#expected.add(id);
   }
 
-  /** Removes a person, and lowers the total if they were counted in it. */
   drop(id: string): void {
     if (this.#expected.delete(id)) return;
     this.people.remove(id);

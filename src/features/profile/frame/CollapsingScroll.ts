@@ -2,11 +2,9 @@ import type { FeedList } from "../../../posts/grid/FeedList";
 import { returnToTop } from "../../../ui/returnToTop";
 
 interface Parts {
-  /** The element that scrolls. */
   readonly page: HTMLElement;
   readonly bar: HTMLElement;
   readonly header: HTMLElement;
-  /** Contains the lists. */
   readonly body: HTMLElement;
 }
 

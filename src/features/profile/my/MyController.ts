@@ -63,7 +63,6 @@ export class MyController {
   tab: MyTab = "works";
   stage: Stage = "published";
   readonly selection = new Selection<Post>();
-  /** The id of the work to highlight. */
   pointedOutId: string | undefined = undefined;
 
   readonly #stale = new Set<FeedList>();

@@ -4,10 +4,10 @@ export interface MyVisit {
   /** A refused or published work to highlight in its list. With an empty id, only the list is shown. */
   readonly publishLocate?: {
     readonly postId: string;
-    /** The server's number for the state of a review: 2 means refused. */
+    /** 2 means refused. */
     readonly reviewState: number;
   };
 }
 
-/** Opens the signed-in person's own page by itself instead of as a main tab. */
+/** Opens the page by itself instead of as a main tab. */
 export const myPage = new Destination<MyVisit>(() => "/my/profile");

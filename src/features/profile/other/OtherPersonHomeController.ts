@@ -29,7 +29,6 @@ export class OtherPersonHomeController {
   readonly works = new FeedList(() => ({ fetch: (page) => fetchWorks(this.userId, page) }));
   profile: UserProfile | undefined = undefined;
   failure: unknown = undefined;
-  /** The number of the latest request for the profile. Answers to earlier ones are ignored. */
   #request = 0;
 
   constructor(
@@ -52,7 +51,7 @@ export class OtherPersonHomeController {
     scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
-    // Doesn't react to each new error, so that several failures in a row show at most one message.
+    // Reacts only to the first of several errors in a row.
     scope.add(
       reaction(
         () => works.posts.error !== undefined,

@@ -23,16 +23,15 @@ interface Upload {
 
 /**
  * Uploads the pictures in an article's text. A picture keeps its name in the text after the upload, since a
- * new one would disturb the caret and the undo steps.
+ * new name would disturb the undo steps.
  */
 export class ArrivingPictures {
   uploads: readonly Upload[] = [];
-  /** Whether the uploads wait for the network. */
   isOffline = false;
   /** Where pictures lie now, by their names: the path of a file on the phone, or an address on the server. */
   readonly places = new Map<string, string>();
   readonly previews = new Map<string, string>();
-  /** Resolves once the chosen pictures are stored on the phone, or storing one of them has failed. */
+  /** Resolves once the chosen pictures are stored on the phone, or storing them has failed. */
   kept: Promise<unknown> = Promise.resolve();
   readonly #chosen = new Map<string, PickedFile>();
   readonly #scope: Scope;
@@ -123,7 +122,6 @@ export class ArrivingPictures {
     this.#refuse(names);
   }
 
-  /** Stores a chosen picture on the phone, where a reload or the draft finds it. */
   private async keep(name: string): Promise<File> {
     const chosen = await (name.startsWith("data:") ? fileAt(name) : this.#chosen.get(name));
     const known = this.placeOf(name);

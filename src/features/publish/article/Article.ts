@@ -10,14 +10,14 @@ export interface Article {
   readonly title: string;
   readonly parts: readonly Insert[];
   readonly city: NonNullable<PublishRequest["city"]>;
-  /** What the author has declared about AI. While this is undefined, the article's pictures decide. */
+  /** While this is undefined, `isAiIn` decides by the pictures. */
   readonly declared?: PublishRequest["isAi"] | undefined;
   /** The addresses of all pictures that were added from the author's AI works, even if removed since. */
   readonly generated: readonly string[];
   readonly sent?: Sent | undefined;
 }
 
-/** An attempt to publish the article that hasn't succeeded so far. The post may exist all the same. */
+/** An attempt to publish the article, after which the post may exist. */
 export interface Sent {
   readonly once: Decision;
   readonly coverUrl: string;
@@ -32,7 +32,6 @@ export interface Sent {
 
 export const EMPTY: Article = { title: "", parts: [], city: DEFAULT_CITY, generated: [] };
 
-/** Marks the drafts of articles, to tell them from those of other posts. */
 const EDITOR_TYPE = "long_article";
 
 export function isAiIn({ declared, generated, parts }: Article): PublishRequest["isAi"] {

@@ -24,7 +24,7 @@ Quill.register(MODULES, true);
 
 const OPTIONS = {
   formats: [ArticlePicture.blotName],
-  // Leaves the tab key to the browser, which moves the focus to the next field.
+  // Leaves the tab key to the browser, which moves the focus.
   modules: { keyboard: { bindings: { tab: null } } },
 };
 
@@ -45,9 +45,8 @@ interface Keeper {
 export class ArticleBody {
   readonly #quill: Quill;
   readonly #keeper: Keeper;
-  /** The text in the editor, with one character for each picture. */
+  /** Has one character for each picture. */
   #text = "";
-  /** Where the next insertion goes. */
   #place = 0;
   /** The places of removed pictures that can still be brought back. */
   readonly #gaps = new Set<Range>();
@@ -80,7 +79,6 @@ export class ArticleBody {
     root.addEventListener("input", () => this.#tell());
   }
 
-  /** The editor's present content, including a word that is still being composed. */
   get parts(): readonly Insert[] {
     return partsIn(this.#quill.root);
   }
@@ -201,7 +199,7 @@ export class ArticleBody {
 
   /**
    * Leaves edits within a line to the browser. Edits across lines are made here, as the browser might put
-   * text into a picture or misplace the caret.
+   * text into a picture.
    */
   #editAcrossLines(event: InputEvent): void {
     const { selection } = this.#quill;
@@ -272,7 +270,6 @@ export class ArticleBody {
     return true;
   }
 
-  /** Moves the caret out of a picture's line. */
   #keepOffPictures({ index, length }: Range): void {
     if (this.#quill.composition.isComposing) return;
     // Starts a new undo step, so that undoing an edit of the selection keeps what was typed earlier.

@@ -65,7 +65,6 @@ export class ArticleController implements Writing {
     return this.article.city;
   }
 
-  /** The article's parts, with each picture's present address instead of its name. */
   private get parts(): readonly Insert[] {
     return this.article.parts.map(({ insert }) =>
       typeof insert === "string"

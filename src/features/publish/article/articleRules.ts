@@ -88,7 +88,7 @@ export function writeArticle(parts: readonly Insert[]): string {
       return;
     }
     const isBesidePicture = [parts[index - 1], parts[index + 1]].some(isPicture);
-    // Empty lines beside a picture are there for the caret.
+    // Empty lines between pictures are there for the caret.
     if (insert.trim() || !isBesidePicture) text += insert.replace(/[\u200b\u00a0]/g, "");
   });
   return text.trim();

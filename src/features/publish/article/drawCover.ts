@@ -39,7 +39,6 @@ export async function drawCover(title: string, body: string): Promise<File> {
   return new File([content], `long_article_cover_${now()}.png`, { type: "image/png" });
 }
 
-/** Writes lines of text, and returns the position of their lower edge. */
 function write(
   context: OffscreenCanvasRenderingContext2D,
   text: string,
@@ -74,10 +73,7 @@ export function linesOf(text: string, most: number, fits: Fits): string[] {
   return lines;
 }
 
-/**
- * Splits a text into words with their closing punctuation. A word too long for a line is split into
- * characters.
- */
+/** A word too long for a line is split into characters. */
 function piecesOf(text: string, fits: Fits): string[] {
   const pieces: string[] = [];
   for (const word of partsBy(words, text)) {

@@ -92,10 +92,7 @@ export class CoverEditorController {
     this.choose({ frame: 0 });
   }
 
-  /**
-   * Cuts out the cover. Returns "unchanged" if the person has changed nothing, and undefined if there is no
-   * picture or cutting has failed.
-   */
+  /** Returns "unchanged" if the person has changed nothing, and undefined after a failure. */
   async finish({ shown }: CropView): Promise<NewCover | "unchanged" | undefined> {
     const place = scaledBy(1 / shown.frame.width, shown.place);
     if (!this.#hasChosen && !isMoved(this.place, place)) return "unchanged";

@@ -92,10 +92,7 @@ export class EditorController implements Writing {
     this.post = { ...this.post, ...changes };
   }
 
-  /**
-   * Hands the post to the publishing queue, which continues without the editor. Returns a tab on which the
-   * post will appear, or undefined if it wasn't handed over.
-   */
+  /** Hands the post to the publishing queue, which continues without the editor. */
   async publish(): Promise<Target | undefined> {
     const problem = this.problem;
     if (problem) CustomSnackBar.showCenterToast(problem);
@@ -135,7 +132,6 @@ export class EditorController implements Writing {
     return undefined;
   }
 
-  /** Restricts a post to the circle if it may appear nowhere else, as with pictures. */
   private keepToCircle(): void {
     if (this.isForCircleOnly) this.edit({ scope: PUBLISH_SCOPE.circle });
   }

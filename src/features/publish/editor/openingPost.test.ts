@@ -60,6 +60,6 @@ test("restores the whole post from a draft", () => {
   } as const;
   const stored = JSON.parse(JSON.stringify(draftOf(post)));
   expect(postIn(stored)).toEqual(post);
-  // If an old draft doesn't say whether the post goes to the home feed, it does.
+  // If a draft doesn't say whether the post goes to the home feed, it does.
   expect(postIn({ publish_to_circle: false }).scope).toBe(1);
 });

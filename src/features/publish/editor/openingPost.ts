@@ -57,7 +57,6 @@ function tagIdsIn(original: RecordReader): string[] {
   return ids.map((id) => String(id).trim()).filter(Boolean);
 }
 
-/** Collects what the work was generated with, for others to reuse. */
 function recipeIn(original: RecordReader): Record<string, unknown> {
   const parameters = original.inner("generationParams");
   const prompt =

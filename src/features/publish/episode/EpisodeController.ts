@@ -51,7 +51,7 @@ const publishedHere = new OwnedList("published_videos", (record) => ({ url: reco
 interface FilmForm {
   readonly title: string;
   readonly description: string;
-  /** The tags as typed, separated by commas. */
+  /** The tags as typed. */
   readonly tags: string;
   readonly category: string;
   readonly isPublic: boolean;
@@ -218,7 +218,7 @@ export class EpisodeController {
     const since = former?.since ?? now();
     const trace = { title: video.title, fileUrl: video.videoUrl, since };
     this.#trace = trace;
-    // The person may have left the page and signed out meanwhile.
+    // The person may have signed out meanwhile.
     const publish = async () => {
       session.insistOn(author, "请重新发布");
       return publishVideoToPlatform(video, sent.once);

@@ -66,7 +66,6 @@ export class MediaItem {
     await this.upload();
   }
 
-  /** Uploads the file, unless that is done or nobody is signed in. Joins an upload that is under way. */
   async upload(): Promise<void> {
     const { path, url } = this.plain;
     if (!path || url || !session.isAuthenticated) return;

@@ -10,7 +10,6 @@ import { MediaItem } from "./MediaItem";
 type Mode = "post" | "video";
 
 interface Options {
-  /** Restricts the post to pictures or to a video. */
   mode?: Mode | undefined;
   isLocked?: boolean;
   onChange?: () => void;
@@ -62,7 +61,6 @@ export class MediaList {
     return this.items.some(({ state }) => state === "preparing");
   }
 
-  /** Whether a video stands beside other items, which a post can't have. */
   get isMixed(): boolean {
     return this.hasVideo && this.items.length > 1;
   }
@@ -99,7 +97,6 @@ export class MediaList {
     if (index >= 0 && index <= others.length) this.items = others.toSpliced(index, 0, item);
   }
 
-  /** Resolves once all files are stored on the phone, or storing them has failed. */
   async prepared(): Promise<void> {
     await Promise.allSettled(this.items.map((item) => item.prepared));
   }

@@ -17,7 +17,6 @@ const OFFERS = {
 
 interface Props {
   list: MediaList;
-  /** A heading above the items. Without one, only the grid has a heading. */
   title?: string | undefined;
 }
 

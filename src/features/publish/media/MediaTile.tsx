@@ -10,7 +10,7 @@ import { openItem } from "./openItem";
 interface Props {
   list: MediaList;
   item: MediaItem;
-  /** The item's number among several, counted from 1. */
+  /** Counted from 1. */
   position?: number;
   isWhole?: boolean;
   isHeld?: boolean;

@@ -7,10 +7,7 @@ import type { MediaItem } from "./MediaItem";
 const HOLD_MS = 350;
 const STILL_RADIUS = 8;
 
-/**
- * Lets a held tile be dragged to another position, and arrow keys move the focused tile. The element that
- * gets `ref` must have the tiles as its children, in the post's order.
- */
+/** The element that gets `ref` must have the tiles as its children, in the post's order. */
 export function useSorting(list: MediaList) {
   const ref = useRef<HTMLDivElement>(null);
   const [held, setHeld] = useState<MediaItem>();
@@ -46,7 +43,6 @@ export function useSorting(list: MediaList) {
       setTimeout(() => (moved = undefined));
     }
 
-    /** Keeps the browser from scrolling, opening a menu or clicking a button during a drag. */
     const prevent = (event: Event) => {
       if (!moved) return;
       event.preventDefault();
@@ -71,7 +67,6 @@ export function useSorting(list: MediaList) {
     const item = list.items[index];
     if (!step || !item) return;
     flushSync(() => list.move(item, index + step));
-    // An element that is moved in the document loses its focus.
     (target as HTMLElement).focus();
   }
 

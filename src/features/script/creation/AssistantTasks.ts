@@ -10,7 +10,6 @@ import { type FailureText, isDeclined, message } from "./assistantTexts";
 
 interface Task {
   readonly text: string;
-  /** The episode whose scenes are being written, if the task is for a single episode. */
   readonly episodeId?: string;
   readonly batch?: Batch;
 }
@@ -20,10 +19,7 @@ export interface Batch {
   readonly total: number;
 }
 
-/**
- * How a task ended: "unchanged" if it brought nothing new, "kept" if the person refused to have parts
- * replaced.
- */
+/** "kept" means that the person refused to have parts replaced. */
 export type Outcome = "written" | "partly" | "unchanged" | "kept" | "failed";
 
 /** An open page with the script's chat. */
@@ -39,10 +35,7 @@ export class AssistantTasks {
     makeAutoObservable(this, { work: observableRef, underWay: observableShallow, watchers: false });
   }
 
-  /**
-   * Runs a task and saves what it has written, even if the page closes. If nothing has changed, `write`
-   * itself has to say so in the chat.
-   */
+  /** Runs a task and saves what it has written, even if the page closes. */
   async run(
     task: Task,
     textOf: FailureText,
@@ -85,10 +78,7 @@ export class AssistantTasks {
     this.work.say(message("system", text, { isUnderWay: true }));
   }
 
-  /**
-   * Adds a failure to the chat. While the browser unloads the app, it cancels all calls, which doesn't count
-   * as a failure.
-   */
+  /** While the browser unloads the app, it cancels calls, which doesn't count as a failure. */
   sayFailed(text: string, about?: { isUnderWay: boolean }): void {
     if (appLifecycle.state !== "detached") this.work.say(message("error", text, about));
   }
@@ -120,7 +110,7 @@ export class AssistantTasks {
     }
   }
 
-  /** Saves and loads changes before a task, since the server must know the parts that the task is about. */
+  /** The server must know the episode that a task is about. */
   private async syncAndRefresh(): Promise<void> {
     if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
     await this.work.refresh();

@@ -16,7 +16,6 @@ import type { AssistantTasks, Batch, Outcome } from "./AssistantTasks";
 import { completionMessage, episodeFailure, failureText, WRITING } from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
-/** The pause between two episodes of a batch. */
 const PAUSE_MS = 1000;
 
 const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";

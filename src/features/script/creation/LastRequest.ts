@@ -10,7 +10,6 @@ import type { AssistantTasks } from "./AssistantTasks";
 
 /** The last request for this script that the person sent from this phone. It survives a reload. */
 export class LastRequest {
-  /** Whether this tab is waiting for other tabs that may be answering the request. */
   isCatchingUp = false;
 
   constructor(
@@ -20,7 +19,7 @@ export class LastRequest {
     makeAutoObservable(this, { work: observableRef, tasks: observableRef });
   }
 
-  /** The request, if its answer has failed or was cut off. Undefined for requests from other devices. */
+  /** Undefined for requests from other devices. */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
     const isOpen = this.isCutOff || messages.at(-1)?.messageType === "error";
@@ -35,7 +34,7 @@ export class LastRequest {
     return !!(last?.isUser || last?.metadata?.isUnderWay);
   }
 
-  /** Holds a lock until the request is answered, so that other tabs don't answer it as well. */
+  /** Holds a lock, so that other tabs don't answer the request as well. */
   begin(asked: ChatMessageModel, answer: () => Promise<void>): Promise<void> {
     bestEffort(GStorage.projects.put(this.#key, asked.id));
     this.work.say(asked);
@@ -44,10 +43,6 @@ export class LastRequest {
     return answering;
   }
 
-  /**
-   * Waits until no other tab is answering the request. Calls `answer` if the request is still unanswered
-   * then.
-   */
   async afterOtherTabs(answer?: (asked: ChatMessageModel) => Promise<void>): Promise<void> {
     const asked = this.unanswered;
     if (!asked) return;

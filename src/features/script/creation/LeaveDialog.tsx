@@ -18,10 +18,6 @@ export async function cancelEditing(editor: ScriptEditor): Promise<void> {
   else editor.cancel();
 }
 
-/**
- * Returns whether the person may leave. After a tap on 保存并退出, that needs a successful save, at least on the
- * phone.
- */
 async function ask(editor: ScriptEditor, giveUp: () => void): Promise<boolean> {
   const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);
   if (answer === "leave") editor.finish();

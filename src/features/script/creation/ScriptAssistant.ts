@@ -24,8 +24,8 @@ import type { ScriptRequest, ScenesRequest } from "./readRequest";
 import { savedText } from "./saveAndTell";
 
 /**
- * Writes one script together with the person. An answer may take minutes: the assistant continues when the
- * page closes, and a page that opens the script again shows the progress.
+ * An answer may take minutes: the assistant continues when the page closes, and a page that opens the script
+ * again shows the progress.
  */
 export class ScriptAssistant {
   readonly tasks: AssistantTasks;
@@ -48,7 +48,7 @@ export class ScriptAssistant {
     return this.tasks.underWay.some(({ episodeId }) => episodeId === id);
   }
 
-  /** Connects a page with the chat. May resume a request that a reload has cut off. */
+  /** May resume a request that a reload has cut off. */
   watch(watcher: Watcher): () => void {
     this.tasks.watchers.add(watcher);
     void this.lastRequest.afterOtherTabs((asked) => this.#goOn(asked));
@@ -85,7 +85,6 @@ export class ScriptAssistant {
     return this.lastRequest.afterOtherTabs((asked) => this.#fulfil(asked));
   }
 
-  /** Undoes the assistant's last change, or redoes it if it was undone. */
   async takeBack(): Promise<void> {
     const { work } = this;
     const text = work.lastChange?.isTakenBack ? "已恢复刚才的修改" : "已撤销刚才的修改";
@@ -128,7 +127,6 @@ export class ScriptAssistant {
       const { outline, notice } = await generateOutline(asked.content, {
         projectId: former.id,
       });
-      // Loads what other devices have changed during the minutes of writing.
       await work.refresh().catch(() => {});
       const isKeptThere = outline.episodes.some(({ id }) => findPart(work.script, id));
       if (tellsTheSame(outline, former) && !isKeptThere)

@@ -40,7 +40,7 @@ export class ScriptCreationController {
   previewIndex = 0;
   chosenMode: ScriptCreationMode | undefined = undefined;
   text = "";
-  /** Explains the chosen mode at the end of the chat. Stored with the chat once a message is sent. */
+  /** Explains the chosen mode at the end of the chat. */
   notice: ChatMessageModel | undefined = undefined;
 
   readonly #scriptId: string | undefined;
@@ -83,7 +83,6 @@ export class ScriptCreationController {
     return [...this.#opening, ...this.studio.work.messages, ...(this.notice ? [this.notice] : [])];
   }
 
-  /** Whether the page began a new script, whose chat is empty so far. */
   get isUntouched(): boolean {
     return this.#scriptId === undefined && !this.studio?.work.messages.length;
   }
@@ -181,8 +180,6 @@ export class ScriptCreationController {
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
     this.scope.add(editor.followSaves());
-    // A script that has episodes but no chat, such as one from the market, opens with its text instead of the
-    // chat.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch(this));
     this.scope.add(

@@ -20,8 +20,8 @@ interface Typed {
 }
 
 /**
- * Edits a script by hand. Each keystroke changes the script at once, but can be undone until `work.save` is
- * called or the editing ends.
+ * Edits a script by hand. Typing changes the script at once, but can be discarded until `work.save` is called
+ * or the editing ends.
  */
 export class ScriptEditor {
   isEditing = false;
@@ -92,8 +92,7 @@ export class ScriptEditor {
   }
 
   /**
-   * Unlike `cancel`, also removes added parts that aren't final yet, except those that have got other content
-   * since, such as shots.
+   * Removes added parts that aren't final yet, except those that have got other content since, such as shots.
    */
   discard(): void {
     const added = this.#added;

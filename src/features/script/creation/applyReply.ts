@@ -90,7 +90,6 @@ function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
   }, changed);
 }
 
-/** Replaces a character's name in texts that the answer may lack. */
 const renameInRest = (script: ScriptModel, name: string, newName: string): ScriptModel =>
   script.copyWith({
     description: script.description.replaceAll(name, newName),
@@ -123,7 +122,7 @@ function applyEpisode(
   return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
 
-/** Gives the answer's scenes the ids and shots of the former ones, since an answer may lack both. */
+/** An answer's scenes may lack their ids and shots. */
 function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
   const formers = formerScenesOf(scenes, formerScenes);
   return scenes.map((scene, index) => {

@@ -6,10 +6,8 @@ import { now } from "../../../kernel/clock";
 import { changesBetween } from "./changesBetween";
 import { hasScenes } from "./scriptProgress";
 
-/** "overview" is for the whole outline, "detail" for the scenes of an episode, and "edit" for changes. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
 
-/** How the page was opened: from a page that showed the script, or in another way, such as by a reload. */
 export type Arrival = "handedOver" | "found";
 
 export const MODES: readonly {
@@ -55,7 +53,6 @@ export const message = (
     metadata,
   });
 
-/** A script with one of these titles has no real title yet. */
 const NO_TITLES = new Set(["", "无标题剧本", "未命名剧本", "Untitled Script"]);
 
 /** The messages that a page shows above the stored chat, such as a welcome or the script's title. */
@@ -169,7 +166,7 @@ export function failureText(failure: unknown, problem = "生成失败"): string 
   return STATUS_TEXTS[statusOf(failure)] ?? `${problem}：${messageOf(failure)}`;
 }
 
-/** Whether the server understood the request but can't do what it asks. A retry wouldn't help. */
+/** A retry wouldn't help. */
 export const isDeclined = (failure: unknown): boolean => statusOf(failure) === 422;
 
 export type FailureText = (failure: unknown) => string;
@@ -181,7 +178,6 @@ export const requestFailure =
     return statusOf(failure) >= 400 ? failureText(failure) : failureText(failure, problem);
   };
 
-/** For a message that asked for scenes and for changes, of which only the changes failed. */
 export const wishFailure: FailureText = (failure) =>
   `场景已经写好，但后面的要求没有做到：${messageOf(failure)}`;
 

@@ -51,7 +51,6 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     );
   }
 
-  /** Compares the parts that both versions have, and lists added and deleted ones. */
   function parts<Part extends { readonly id: string }>(
     before: readonly Part[],
     now: readonly Part[],

@@ -21,11 +21,11 @@ export function episodesInText(text: string): number[] {
   return [...new Set(numbers)];
 }
 
-/** How many episodes a text speaks of without naming them: 2 for "先写两集", and 1 if it gives no number. */
+/** For texts that name no episode: gives 2 for "先写两集", and 1 if there is no number. */
 export const countInText = (text: string): number =>
   readNumber(new RegExp(`(${NUMBER})\\s*[集话]`).exec(text)?.[1] ?? "1");
 
-/** Reads a number in digits, or in Chinese up to 99, such as 二十一. */
+/** Reads Chinese numbers only up to 99, such as 二十一. */
 function readNumber(text: string): number {
   const [units = "", tens = "零"] = text.replace("两", "二").split("十").toReversed();
   return Number(text) || DIGITS.indexOf(tens || "一") * 10 + DIGITS.indexOf(units || "零");

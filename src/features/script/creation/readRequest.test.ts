@@ -5,7 +5,6 @@ import { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptCreationMode } from "./assistantTexts";
 import { readRequest } from "./readRequest";
 
-/** A script with three episodes, of which the first `count` have scenes. */
 const written = (count: number) =>
   new ScriptModel({
     title: "旧信",

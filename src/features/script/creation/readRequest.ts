@@ -12,10 +12,7 @@ export type ScriptRequest =
   /** Write a new outline. */
   | { readonly mode: "overview" }
   | ScenesRequest
-  /**
-   * Change the script, as the server understands the message. `isTalk` marks a question or a remark, which
-   * probably asks for no change.
-   */
+  /** `isTalk` marks a question or a remark, which probably asks for no change. */
   | { readonly mode: "edit"; readonly isTalk?: boolean };
 
 export interface ScenesRequest {
@@ -33,7 +30,6 @@ export interface ScenesRequest {
 const CLAUSE_END =
   /(?:[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{2}) +(?=[\p{Script=Han}\d]{2})|(?<=除了?第?[^第，]{1,9}[集话])[以之]?外?)(?![^“《]*[”》])/u;
 const { source: NAMES } = EPISODES;
-/** Words that ask for nothing, such as thanks and greetings. */
 const COURTESY =
   /谢谢?|感谢|辛苦|[你您早]好?|晚安|拜拜?|[再明天]见|在吗|hi|hello|ok|可以|行|对|嗯|哈|收到|明白|没(?:问题|毛病)|不错|[好行]不[好行]|好|棒|绝|牛|完美|喜欢|满意|爱|这样|\p{Extended_Pictographic}|停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|杀青|定稿|累|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}[写弄说聊改]/iu;
 const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗嘞]|[\\p{P}\\s]`;
@@ -57,7 +53,6 @@ const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
 /** Clauses about episodes that the assistant must not write, such as "第2集先不写" or "第3集我自己来". */
 const SPARED =
   /[不别][用要]?[写动](?!得|太)|[集话]我?不要了|[空留放](?:着|一)|跳过|除了?|没想好|自己/;
-/** Asks for a whole episode, not for a part of it such as a scene, the title or the summary. */
 const WRITES_ALL = /^(?!.*(?:写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕])).*(?:写|生成|细化)/;
 const BEGINS_ANEW =
   /大纲.{0,9}重[写新来做]|(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
@@ -119,7 +114,7 @@ function readScenes(
   if (chosen.length > 0)
     return { ...requestFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
   if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
-  // The call that writes an episode anew takes one episode and no wishes. All else goes to "edit".
+  // The call that writes an episode anew takes one episode and no wishes.
   const isPlain = more.length === 0 && rest.length === 0 && !/对[白话]/.test(said);
   return isPlain ? { ...requestFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
@@ -147,7 +142,6 @@ function requestFor(chosen: readonly EpisodeModel[], rest: readonly string[]): S
   };
 }
 
-/** Chooses episodes without scenes: all of them, as many as the message says, or the next one. */
 function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly EpisodeModel[] {
   const count = countInText(said);
   if (count === 1 && ALL.test(said)) return missing;

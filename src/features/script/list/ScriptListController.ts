@@ -8,7 +8,6 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { missingForProduction } from "../missingForProduction";
 
 export class ScriptListController {
-  /** The phone's copy of the list is shown at once, while the server is asked. */
   state: "loading" | "ready" | "failed" = this.scripts.length > 0 ? "ready" : "loading";
   error: unknown = undefined;
 
@@ -33,7 +32,6 @@ export class ScriptListController {
     }
   }
 
-  /** Shows a spinner while the list loads, since the person has asked for it. */
   refresh = (): Promise<void> => {
     this.enter("loading");
     return this.load();
@@ -58,7 +56,6 @@ export class ScriptListController {
     void scriptPage.open({ projectId: id });
   }
 
-  /** Opens the script's page in the market, where its author can withdraw it. */
   openOffer(scriptId: string): void {
     void marketScriptPage.open({ scriptId });
   }

@@ -10,7 +10,6 @@ import { TopPeople } from "./TopPeople";
 interface Props {
   results: SearchResults;
   tab: ResultTab;
-  /** Whether this tab is selected, and no other page covers it. */
   isOnShow: boolean;
   onAllPeople: () => void;
 }

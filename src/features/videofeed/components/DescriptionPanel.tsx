@@ -9,7 +9,6 @@ import { S } from "../../../i18n/S";
 import { countCharacters } from "../../../ui/format/countCharacters";
 import styles from "./DescriptionPanel.module.css";
 
-/** Descriptions with more characters than this are folded. */
 const SHORT = 60;
 const MADE_BY_AI = 0;
 

@@ -75,7 +75,7 @@ export function VideoProgressBar({ player, onDragging }: Props) {
   );
 }
 
-/** Lets arrow keys and screen readers move the video. The value changes in steps, as each change is read out. */
+/** For arrow keys and screen readers. The value changes in steps, as each change is read out. */
 const KeyedProgress = observer(({ player }: Props) => {
   const position = Math.floor(player.position / STEP) * STEP;
   return (

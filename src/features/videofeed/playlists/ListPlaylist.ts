@@ -17,7 +17,6 @@ export class ListPlaylist implements Playlist {
   readonly playsOn = false;
   readonly refresh: Playlist["refresh"];
   readonly #list: ListSequel["list"];
-  /** How many of the list's posts have been looked through so far. */
   #taken: number;
 
   constructor(opened: Post, { list, startsHere = false }: ListSequel) {

@@ -14,9 +14,7 @@ interface Props<Part extends ScriptPart> {
   part: Part;
   field: TextField<Part>;
   hint: string;
-  /** Shown if there is no other text, while nobody is editing. */
   otherwise?: string;
-  /** Shown in place of the text while nobody is editing. */
   shown?: string;
   className?: string | undefined;
   isLong?: boolean;

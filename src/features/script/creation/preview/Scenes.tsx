@@ -6,7 +6,6 @@ import page from "./ScriptPreview.module.css";
 import styles from "./Scenes.module.css";
 import { WhenNear } from "./WhenNear";
 
-/** The usual height of a closed scene in pixels, with its share of the episode's heading. */
 const SCENE_HEIGHT = 112;
 
 export const Scenes = observer(({ studio: { work, editor } }: PreviewProps) => {

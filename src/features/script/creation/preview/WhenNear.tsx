@@ -1,15 +1,12 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 
 interface Props {
-  /** The estimated height in pixels, which holds the place until the content is rendered. */
+  /** An estimate in pixels. */
   height: number;
   build: () => ReactNode;
 }
 
-/**
- * Renders a section of a long page only when it comes near the viewport. Must be a direct child of the
- * scrolling element.
- */
+/** Must be a direct child of the scrolling element. */
 export function WhenNear({ height, build }: Props) {
   const place = useRef<HTMLElement>(null);
   const [isNear, setNear] = useState(false);
