@@ -35,7 +35,7 @@ it("keeps a worker for the next job in spite of signals, and gives no job to one
   expect(isAlive(first)).toBe(false);
 });
 
-it("ends a worker after many jobs, before its drawing library fails", async () => {
+it("ends a worker after many jobs, before the video converter fails", async () => {
   workers = new Workers(jobs, LONG_MS);
   const pids = new Set<number>();
   for (let job = 0; job < 40; job++) pids.add(await workers.work("tell", undefined));
