@@ -25,11 +25,6 @@ export function field(page: Page, hint: string): Locator {
   return inReach(page.getByPlaceholder(hint));
 }
 
-export async function type(page: Page, hint: string, text: string): Promise<void> {
-  await field(page, hint).press("ControlOrMeta+A");
-  await field(page, hint).pressSequentially(text);
-}
-
 /** Waits until no page is opening or closing, and the browser's history matches the open pages. */
 export async function settle(page: Page): Promise<void> {
   await page.waitForFunction(() => {
@@ -130,11 +125,11 @@ export async function smsCode(request: APIRequestContext, phone: string): Promis
 
 export async function signInBySms(page: Page, phone: string): Promise<void> {
   await settle(page);
-  await type(page, "请输入手机号", phone);
+  await field(page, "请输入手机号").fill(phone);
   await inReach(page.getByRole("checkbox")).check();
   await button(page, "获取验证码").click();
   await expect(page.getByText("验证码已发送，请注意查收")).toBeVisible();
-  await type(page, "请输入验证码", await smsCode(page.request, phone));
+  await field(page, "请输入验证码").fill(await smsCode(page.request, phone));
   await button(page, "登录").click();
   await expect(page).not.toHaveURL("/login");
   await settle(page);
@@ -142,8 +137,8 @@ export async function signInBySms(page: Page, phone: string): Promise<void> {
 
 export async function signInByPassword(page: Page, phone: string, password: string): Promise<void> {
   await button(page, "密码登录").click();
-  await type(page, "请输入手机号", phone);
-  await type(page, "请输入登录密码", password);
+  await field(page, "请输入手机号").fill(phone);
+  await field(page, "请输入登录密码").fill(password);
   await inReach(page.getByRole("checkbox")).check();
   await button(page, "立即登录").click();
 }

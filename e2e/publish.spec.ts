@@ -3,7 +3,7 @@ import { createCanvas } from "@napi-rs/canvas";
 import { type APIRequestContext, type CDPSession, expect, type Page, test } from "@playwright/test";
 import { imageSize } from "image-size";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../server/sample/people";
-import { button, openApp, settle, signInByPassword, type } from "./person";
+import { button, field, openApp, settle, signInByPassword } from "./person";
 
 const { id: AUTHOR_ID, phone: PHONE } = SAMPLE_PEOPLE[3];
 const PICTURES = Array.from(
@@ -25,8 +25,8 @@ async function publish(page: Page, title: string, choice: string, files: string 
   const chooser = page.waitForEvent("filechooser");
   await button(page, choice).click();
   await (await chooser).setFiles(files);
-  await type(page, "请输入帖子标题...", title);
-  await type(page, "请输入帖子内容...", title);
+  await field(page, "请输入帖子标题...").fill(title);
+  await field(page, "请输入帖子内容...").fill(title);
   await button(page, "立即发布").click();
   await expect(rows(page).first()).toBeVisible();
 }

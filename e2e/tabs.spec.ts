@@ -4,11 +4,11 @@ import {
   button,
   dismissCheckIn,
   expire,
+  field,
   newPhone,
   openApp,
   settle,
   signInBySms,
-  type,
 } from "./person";
 
 declare const saved: typeof import("./savedBundle");
@@ -62,7 +62,7 @@ test(
     const newer = await context.newPage();
     await newer.goto("/icons/favicon.svg");
 
-    await type(page, "请输入帖子内容...", "last words");
+    await field(page, "请输入帖子内容...").fill("last words");
     const written = await newer.evaluate(
       () =>
         new Promise((resolve) => {
