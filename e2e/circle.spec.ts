@@ -172,7 +172,7 @@ test("opens a post wherever its words are tapped", async ({ page }) => {
   const card = feed(page).getByRole("article").first();
   for (const words of [card.getByRole("heading"), card.getByRole("paragraph").first()]) {
     const { x, y } = (await words.boundingBox())!;
-    // The element that blocks early taps (`tapLikeAPerson`) may stay longer than `settle` waits.
+    // `tapLikeAPerson` blocks early taps with an element that may stay longer than `settle` waits.
     await expect(page.locator("[data-tap-guard]")).toHaveCount(0);
     await page.touchscreen.tap(x + 20, y + 10);
     await expect(page).toHaveURL(/circle\/post/);

@@ -52,7 +52,7 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
 ];
 
-/** How other servers word some frames of the live socket. */
+/** Frames of the live socket as other servers send them, without these fields. */
 const PLAIN_FRAMES: Readonly<Record<string, (frame: Payload) => Payload>> = {
   send_message_ack: without("data", "is_duplicate"),
   new_message: without("seq"),

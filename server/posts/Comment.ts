@@ -5,7 +5,7 @@ export interface Comment {
   readonly content: string;
   /** The id of the comment that began the thread. That comment itself has none. */
   readonly rootId?: string | undefined;
-  /** Missing in a reply to the thread's first comment. */
+  /** Missing in the thread's first comment and in replies to it. */
   readonly toCommentId?: string | undefined;
   readonly toUserId?: string | undefined;
   /** A province. */

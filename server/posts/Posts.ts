@@ -191,7 +191,7 @@ export class Posts {
     return count.get(values) as number;
   }
 
-  /** The ids of the posts that have all the words. */
+  /** The ids of the posts in which all words are found. */
   ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
     const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(

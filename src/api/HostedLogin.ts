@@ -10,9 +10,7 @@ const STORE_KEY = "hostedLogin";
 const ENDED = "ended login ";
 const TIMEOUT_MS = 15_000;
 
-/**
- * Storage for one `GoTrueClient`. Also writes its session to the device, while that is the current one.
- */
+/** Storage for one `GoTrueClient`. Also writes the session to the device while `#isKept` is set. */
 class ClientStorage {
   readonly #values: Map<string, string>;
   #isKept = false;

@@ -24,7 +24,7 @@ export interface PageController {
    * page notices them by itself.
    */
   readonly isBegun?: boolean;
-  /** Whether leaving the page loses nothing that is worth a question. */
+  /** Whether the page may close without a question. */
   readonly isKept?: boolean;
   /**
    * Starts the controller's work. The constructor must start none, since React may create a view and drop it

@@ -31,7 +31,7 @@ export const RESTORABLE: readonly Belonging["kind"][] = ["scene", "shot", "promp
 /** A text of which at least this share is left counts as changed, not as replaced. */
 const LEAST_LEFT = 0.25;
 
-/** A text counts as cut from another if at least this share of it occurs there. */
+/** A text counts as a shortened version of another if at least this share of it occurs there. */
 const LEAST_KNOWN = 0.5;
 
 /**

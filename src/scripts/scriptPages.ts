@@ -3,7 +3,7 @@ import { Destination } from "../kernel/Destination";
 
 /** Without an id, `scriptPage` begins a new script. */
 export interface ScriptVisit {
-  /** Another name for `scriptId`. With a `projectId`, `scriptPage` shows no welcome in an empty chat. */
+  /** The script's id, like `scriptId`. If it is given here, an empty chat shows no welcome. */
   readonly projectId?: string;
   readonly scriptId?: string;
 }

@@ -4,7 +4,6 @@ import type { AppScene } from "./AppScript";
 
 const NEW = "new_";
 
-/** Whether a scene was written for an earlier request of the same message. */
 export const isNew = ({ id }: AppScene): boolean => id?.startsWith(NEW) ?? false;
 
 /** The app will replace the scene's id. */

@@ -91,7 +91,7 @@ export function renamePerson(
     return replaceWords(instruction, who, name);
   if (!person?.name) throw new Refusal(422, `人物里没有“${who}”`);
   if (person.name !== name) refuseTaken(script, name);
-  // In the time of day "黄昏，小雨", "小雨" is the weather, and no person.
+  // Leaves the time of day as it is: in "黄昏，小雨", "小雨" is the weather.
   return IS_KIND.test(person.name) && !isTitled(person.name) && !FAMILIAR.test(person.name)
     ? nameKind(script, person, name)
     : replaceAll(script, person.name, name, "timeOfDay");

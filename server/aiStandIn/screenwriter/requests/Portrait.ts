@@ -12,7 +12,7 @@ export interface Clause {
   readonly former: readonly string[];
   readonly next: readonly string[];
   readonly told: Portrait | undefined;
-  /** About the clauses before this one. */
+  /** Whether the clauses before this one are about a scene or an episode. */
   readonly isOfScene: boolean;
   readonly script: AppScript;
 }

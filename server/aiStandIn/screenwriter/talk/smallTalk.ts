@@ -135,7 +135,7 @@ export const isSmallTalk = (clause: string): boolean =>
 
 const TO_WRITER =
   /^(?!.*(?:第.{1,3}[集场]|结局|结尾|开头|台词|标题|人物|不要|不(?:太)?[喜满]|我要(?![去走睡发])|[那这]一?[段场]|[对向]))(?:.*[我你您咱俺]|今天|明天|回头)/;
-/** Accepts "我先去接孩子". Ask this last, since questions pass, too. */
+/** Whether a text only chats, as "我先去接孩子" does. Call `readTalk` first, since questions pass here, too. */
 export const isChat = (text: string): boolean =>
   clausesOf(text).every(
     (clause) =>

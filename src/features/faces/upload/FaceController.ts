@@ -49,7 +49,7 @@ export class FaceController {
    * same.
    */
   readonly #givenUp: FacePhoto[] = [];
-  /** Addresses of failed pictures that the server has. */
+  /** Pictures that the server has stored, although their upload seemed to fail. */
   readonly #unwanted = new Set<string>();
 
   /** `keep` stores the face for a reload. */

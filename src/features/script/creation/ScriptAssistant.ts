@@ -170,7 +170,7 @@ export class ScriptAssistant {
     const end = this.tasks.begin({ text: WRITING });
     const outcome = await this.#write(asked, request);
     if (outcome === "kept" || outcome === "failed") return end();
-    // From here on, a retry only makes the changes that the message also asked for.
+    // The scenes are written, so a retry only makes the other changes that the message asked for.
     this.work.say(asked.copyWith({ metadata: { mode: "edit", wish } }));
     const changing = this.#change(wish, wishFailure);
     end();
