@@ -64,6 +64,10 @@ it("puts new posts below what somebody is reading", async () => {
   list.moveTo(500);
   await arrived;
   expect(shown(list)).toBe("abc");
+
+  const next = listFrom();
+  void next.show();
+  expect(shown(next)).toBe("abc");
 });
 
 /** Opens a list, and then another person signs in. Only "b" is loaded again after that. */

@@ -203,10 +203,9 @@ export class FeedList {
   }
 }
 
-function below(shown: readonly Post[], newer: readonly Post[]): Post[] {
-  const byId = new Map(newer.map((item) => [item.id, item]));
-  return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
-}
+/** Adds the newer posts at the end. Those on show stay in their places, but as they are now. */
+const below = (shown: readonly Post[], newer: readonly Post[]): Post[] =>
+  Array.from(new Map([...shown, ...newer].map((post) => [post.id, post])).values());
 
 const countedAnew = (item: Post): Post => ({
   ...item,
