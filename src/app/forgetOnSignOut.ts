@@ -36,7 +36,9 @@ function takeOver(): void {
 async function forgetEntries(accountId: string): Promise<void> {
   const { historyword, localCache, userInfo } = GStorage;
   const lasting = LASTING.map((name) => ownedKey(name, accountId));
-  const isGoing = (key: string) => key.includes(ownedKey("", accountId)) && !lasting.includes(key);
+  // With the slash, "12" isn't found in "123".
+  const isGoing = (key: string) =>
+    `${key}/`.includes(`${ownedKey("", accountId)}/`) && !lasting.includes(key);
   bestEffort(userInfo.clear());
 
   const isSignedIn = () => session.currentUser?.id === accountId;
