@@ -8,7 +8,6 @@ import { BrowserHistory } from "../kernel/BrowserHistory";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
-import { filesInUse } from "../media/filesInUse";
 import { isPublishing } from "../posts/publish/PublishTask";
 import { appLifecycle } from "../platform/appLifecycle";
 import { errorCatcher } from "../services/ErrorCatcher";
@@ -50,7 +49,6 @@ export async function bootstrapApp(): Promise<void> {
   const root = createRoot(document.getElementById("root")!);
   // Rendered synchronously, so that no empty frame shows between the first screen and the app's own page.
   flushSync(() => root.render(<App />));
-  holdFilesOfPages();
   when(() => !pages.isOutsideApp, settleIn);
   // Loads the publish queue as soon as it has posts, such as those left over when the app was closed.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
@@ -94,9 +92,4 @@ async function saveScripts(): Promise<void> {
   const { saveWaitingScripts } = await import("../scripts/openScript");
   saveWaitingScripts();
   session.onPersonChange(saveWaitingScripts);
-}
-
-function holdFilesOfPages(): void {
-  const kept = JSON.stringify(pages.entries.map((entry) => entry.kept));
-  for (const [path] of kept.matchAll(/\/temporary\/[^"]+/g)) filesInUse.hold(path);
 }

@@ -1,11 +1,9 @@
 import { messageOf } from "../api/ApiError";
 import { S } from "../i18n/S";
-import { files } from "../platform/files";
 import { confirm } from "../ui/confirm";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { showLoading } from "../ui/showLoading";
 import { compatCopies } from "./compat/compatCopies";
-import { filesInUse } from "./filesInUse";
 import { postFiles } from "./postFiles";
 import { clearImageCaches, sizeOfImageCaches, templateCache } from "./imageCaches";
 
@@ -14,11 +12,8 @@ const UNITS = [" B", " K", " M", " G"];
 export const appCache = {
   /** A text such as "12.30 M". */
   async sizeText(): Promise<string> {
-    const paths = await files.temporary.list();
-    const temporary = await Promise.all(paths.map((path) => files.temporary.read(path)));
-    const kept = await Promise.all([sizeOfImageCaches(), compatCopies.size()]);
-    const sizes = [...kept, ...temporary.map((file) => file?.size ?? 0)];
-    return appCache.formatSize(sizes.reduce((sum, size) => sum + size, 0));
+    const [images, copies] = await Promise.all([sizeOfImageCaches(), compatCopies.size()]);
+    return appCache.formatSize(images + copies);
   },
 
   formatSize(bytes: number): string {
@@ -48,7 +43,6 @@ export const appCache = {
   },
 
   async clear(): Promise<void> {
-    await appCache.clearTemporaryFiles();
     await postFiles.deleteUnused();
     await clearImageCaches();
     await compatCopies.clear();
@@ -57,20 +51,6 @@ export const appCache = {
   /** Call this after the app has started. */
   async deleteLeftovers(): Promise<void> {
     const { name } = templateCache;
-    await Promise.allSettled([
-      appCache.clearTemporaryFiles(),
-      postFiles.deleteUnused(),
-      globalThis.caches?.delete(name),
-    ]);
-  },
-
-  async clearTemporaryFiles(): Promise<void> {
-    const paths = await files.temporary.list();
-    // Must come after `paths` is read, or a file that another tab begins to use meanwhile would be deleted.
-    const kept = await filesInUse.list();
-    const isKept = (path: string) =>
-      kept.some((held) => `/temporary/${path}/`.startsWith(`${held}/`));
-    const unused = paths.filter((path) => !isKept(path));
-    await Promise.allSettled(unused.map((path) => files.temporary.delete(path)));
+    await Promise.allSettled([postFiles.deleteUnused(), globalThis.caches?.delete(name)]);
   },
 };

@@ -1,4 +1,4 @@
-const OWN_PATH = /^\/(temporary|documents)\//;
+const OWN_PATH = /^\/documents\//;
 
 export interface PictureSource {
   source: string | Blob;

@@ -72,7 +72,4 @@ class Folder {
 
 const inside = (place: string) => IDBKeyRange.bound(`${place}/`, `${place}/\uffff`);
 
-export const files = {
-  documents: new Folder("documents"),
-  temporary: new Folder("temporary"),
-};
+export const files = { documents: new Folder("documents") };

@@ -34,7 +34,7 @@ test("shares the parameters of a generated work, but neither portraits nor paths
     prompt: "",
     seed: 3,
     referenceImage: "iVBORw0KGgo",
-    original_image_path: "/temporary/me.jpg",
+    original_image_path: "/documents/me.jpg",
     images: [{ source: "data:image/png;base64,iVBO", role: "first_frame" }],
   };
   const { aiPromptSummary } = begin({ generationParams, generationType: "ai_photo" }, true);
