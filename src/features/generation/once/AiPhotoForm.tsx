@@ -61,12 +61,11 @@ export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries>
   const { isJoint, pictures, prompt } = form.entries;
   const places = PLACES[isJoint ? "joint" : "single"];
 
-  async function put(index: number, file: File) {
-    const path = await keepPicture(file);
-    if (!path) return;
-    edit({ pictures: places.map((_, at) => (at === index ? path : pictures[at])) });
-    toast(places[index]!.done);
-  }
+  const put = (index: number, file: File) =>
+    keepPicture(file, (path) => {
+      edit({ pictures: places.map((_, at) => (at === index ? path : pictures[at])) });
+      toast(places[index]!.done);
+    });
 
   function generate() {
     const description = prompt.trim();

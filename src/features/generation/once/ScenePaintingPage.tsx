@@ -41,9 +41,7 @@ export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
   const { style, ratio, count, strength, showsAdvanced = true } = entries;
   const [picture] = entries.pictures;
 
-  async function choosePicture(file: File) {
-    edit({ pictures: [await keepPicture(file)] });
-  }
+  const choosePicture = (file: File) => keepPicture(file, (path) => edit({ pictures: [path] }));
 
   function generate() {
     const description = style.trim();

@@ -48,9 +48,7 @@ export const TextToVideoPage = observer((props: Props) => {
     edit({ settings: lastSettings });
   }
 
-  async function choosePicture(file: File) {
-    edit({ pictures: [await keepPicture(file)] });
-  }
+  const choosePicture = (file: File) => keepPicture(file, (path) => edit({ pictures: [path] }));
 
   function generate() {
     const description = prompt.trim();
