@@ -58,7 +58,8 @@ export class ArticleBody {
     this.#quill = new Quill(place, OPTIONS);
     const quill = this.#quill;
     quill.setContents(new Delta([...parts]));
-    this.#completeLines();
+    // Once lines are added, the text has to be read again.
+    if (this.#completeLines()) this.#completeLines();
     quill.history.clear();
     this.#leavePicturesUnmarked();
     this.#receivePasted();
