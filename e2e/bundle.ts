@@ -2,8 +2,8 @@ import { fileURLToPath } from "node:url";
 import { build } from "vite";
 
 /**
- * Bundles a file into a script for a test page. There, a variable called `name` holds the file's
- * exports.
+ * Bundles a file into a script for a test page. There, a variable with the given name holds the
+ * file's exports.
  */
 export async function bundle(file: string, name: string): Promise<string> {
   const entry = fileURLToPath(new URL(file, import.meta.url));

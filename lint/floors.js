@@ -60,7 +60,7 @@ const noClimbingDown = {
 };
 
 const CLOCK = "kernel/clock.ts";
-/** Other files that may read the phone's clock. */
+/** Files besides `CLOCK` that may read the phone's clock. */
 const OWN_TIME = /\.test\.ts|\/test[A-Z]\w+\.ts|\/src\/(?:worker|app\/gallery)\//;
 
 /** The phone's clock can be wrong. */
@@ -98,10 +98,7 @@ const oneWayToDatabases = {
 
 const UNTYPED = new Set(["checkbox", "radio", "range", "file"]);
 
-/**
- * People must type into the fields of `src/ui/form/`. With others, the app may not ask before a page with
- * unsaved text is left.
- */
+/** With text fields from outside `src/ui/form/`, the app might not ask before unsaved text is lost. */
 const ownFields = {
   create(context) {
     const file = context.filename.replaceAll("\\", "/");

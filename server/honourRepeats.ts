@@ -31,8 +31,8 @@ const LONGEST_KEY = 100;
 const toKeep = new WeakMap<FastifyRequest, string>();
 
 /**
- * A request that is repeated with the same "Idempotency-Key" gets the first reply, and its work isn't done
- * again. A GET counts only with `isDeed`.
+ * A successful request that is repeated with the same "Idempotency-Key" gets the first reply, and its work
+ * isn't done again. A GET counts only with `isDeed`.
  *
  * With such a key, the changes that a route makes are stored in one transaction with its reply. If the route
  * awaits something, this holds only for what it does in `commit`.

@@ -83,7 +83,7 @@ export class Footage {
     const scene = this.findScene(accountId, sceneId);
     const found = shotIn(scene, place);
     if (!scene || !found || (description ?? found.description) !== found.description) return;
-    // Without a picture, the shot was planned anew while the clip was made.
+    // If the shot has no picture, it was planned anew while the clip was made.
     const hasPicture = found.selected_image_url || found.generated_images.length > 0;
     if (changes.generated_video_url && !hasPicture) return;
     const shots = scene.shots.map((shot) => (shot === found ? { ...shot, ...changes } : shot));

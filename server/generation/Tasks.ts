@@ -204,7 +204,7 @@ export class Tasks {
     this.conclude(task, await this.make(task, trial, photos));
   }
 
-  /** Gives `undefined` if the work fails or never ends. */
+  /** Gives `undefined` if the work fails, or if `outcome` is "endless". */
   private async make(
     task: Task,
     { outcome, delayMs }: Trial,

@@ -227,10 +227,7 @@ export class Workshop {
     return { ...recipe, sources: sources.filter((source) => source !== undefined) };
   }
 
-  /**
-   * Replaces a copy of a picture that was painted here by the looks of the first person in it, if these are
-   * stored.
-   */
+  /** For a copy of a picture painted here, gives the looks of the first person in it, if they are stored. */
   private async recognise(given: Extract<Source, { bytes: Uint8Array }>): Promise<Source> {
     const seen = await this.studio.imprint(given.bytes);
     const original = this.made.all().find(({ imprint }) => imprint && isCopy(seen, imprint));

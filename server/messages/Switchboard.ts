@@ -6,7 +6,7 @@ export interface Line {
 }
 
 export class Switchboard {
-  /** Rewrites frames before they are sent, to imitate another server. */
+  /** `hideOwnCalls` replaces this function, to imitate another server. */
   phrase = (frame: Frame): Frame => frame;
   private readonly lines = new Map<string, Set<Line>>();
 

@@ -7,7 +7,7 @@ import { Refusal } from "../Refusal";
 interface UsagePeriod {
   readonly id: string;
   readonly accountId: string;
-  /** In the phone's time zone, as the app has sent it. */
+  /** In the phone's time zone. */
   readonly start: string;
   readonly end?: string;
 }

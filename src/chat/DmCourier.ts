@@ -29,7 +29,7 @@ const DIRECT_MESSAGE = "15";
 interface Options {
   readonly socket: LiveSocket;
   readonly archive: DmArchive;
-  /** Aborts when the account signs out in this tab or another signs in. */
+  /** Aborts when the account signs out in this tab, or another account signs in. */
   readonly signal: AbortSignal;
   /** Loads a conversation's newest messages. */
   readonly reconcile: (conversation: DmConversation) => Promise<void>;

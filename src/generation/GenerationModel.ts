@@ -39,7 +39,7 @@ export interface GenerationModel {
   readonly resolutions: Choices<string>;
   /** In seconds. */
   readonly durations: Choices<number>;
-  /** The size of its pictures in pixels, unless the chosen ratio has its own. */
+  /** The size of the pictures in pixels, unless the chosen ratio has its own. */
   readonly width?: number | undefined;
   readonly height?: number | undefined;
   readonly mostPictures: number;

@@ -19,10 +19,7 @@ export interface PageController {
   readonly scope?: Scope;
   /** What the opener gets if the page closes without another result. */
   readonly result?: unknown;
-  /**
-   * Whether the user has begun something on the page. Typed texts and picked files needn't count, since the
-   * page notices them by itself.
-   */
+  /** Whether the user has begun something on the page. */
   readonly isBegun?: boolean;
   /** Whether the page may close without a question. */
   readonly isKept?: boolean;

@@ -120,10 +120,7 @@ export class PagedList<Item> {
     return this.start("refreshing", 1);
   }
 
-  /**
-   * Loads the first page, but keeps the user's place in the list. While they are scrolled down, no item
-   * moves.
-   */
+  /** Loads the first page, but keeps the user's place in the list. */
   catchUp(): Promise<void> {
     this.#keepsPlace = this.lastPage > 0;
     return this.start("refreshing", 1);

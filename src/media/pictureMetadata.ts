@@ -33,7 +33,7 @@ export function factsOf(bytes: Bytes): PictureFacts {
   try {
     return read(bytes);
   } catch {
-    // The file is malformed. Browsers may be able to show it all the same.
+    // Browsers may still be able to show the file.
     return {};
   }
 }

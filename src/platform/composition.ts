@@ -5,7 +5,7 @@ const page = globalThis.window;
 page?.addEventListener("compositionstart", ({ target }) => (field = target as HTMLElement), true);
 page?.addEventListener("compositionend", () => (field = undefined), true);
 
-/** Accepts the underlined word, and keeps the keyboard open. Call this before changing the field's text. */
+/** Accepts the composed word, and keeps the keyboard open. Call this before changing the field's text. */
 export function endComposition(): void {
   const former = field;
   former?.blur();
@@ -15,7 +15,7 @@ export function endComposition(): void {
 /** The `keyCode` of keys that an input method has handled itself. */
 const USED = 229;
 
-/** Whether a key sends the text. An Enter that only finishes an underlined word doesn't. */
+/** Whether a key sends the text. An Enter that only finishes a composed word doesn't. */
 export function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
   return key === "Enter" && !shiftKey && !isComposing && keyCode !== USED;
 }

@@ -75,7 +75,7 @@ export class PlayerCore {
   /** Mutes only this player. */
   isMuted = false;
   url = "";
-  /** Fetches a new address when `url` is missing or refused. */
+  /** Fetches a new address when `url` is empty or refused. */
   renew: (() => Promise<string>) | undefined = undefined;
 
   /** Whether to play a converted copy of the video. */

@@ -13,7 +13,6 @@ const LATE_AFTER = 8;
 /** In seconds. */
 const CALM = 10;
 
-/** Status codes for an address that may have expired. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
 

@@ -22,7 +22,7 @@ interface Props {
   /** Finds the thumbnail of a picture on the page below. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
   onTurn?: (index: number) => void;
-  /** Opens the comments. Without it, the bar with likes and comments is left out. */
+  /** Opens the comments. Without this function, the bar with likes and comments is left out. */
   onComments?: ((isWriting: boolean) => void) | undefined;
 }
 

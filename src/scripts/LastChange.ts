@@ -14,7 +14,7 @@ export interface LastChange {
   readonly isTakenBack: boolean;
 }
 
-/** Undoes the change in a script, except in scenes and texts that were edited since then. */
+/** Undoes the change in a script, but keeps what was edited since then. */
 export function withoutChange({ before, after }: LastChange, script: ScriptModel) {
   const [base, former] = [after, before].map((each) => named(each, after, script)) as [
     ScriptModel,

@@ -101,9 +101,7 @@ export class ScriptWork {
     return this.script.dialogHistory;
   }
 
-  /**
-   * Whether the last save had to leave something out: some servers can't remove a part or change a character.
-   */
+  /** Whether the last save had to leave out a removal, or something about a character. */
   isAheadOfServer(): boolean {
     return new ScriptLinks(this.script.id, this.#owner).isAhead;
   }
@@ -207,8 +205,8 @@ export class ScriptWork {
   }
 
   /**
-   * Saves to the server, and tells whether that worked. If the network or the server has failed, it saves
-   * again once they are back.
+   * Saves to the server, and tells whether that worked. If the network or the server has failed, saves again
+   * once they are back.
    */
   sync(): Promise<boolean> {
     return this.#inTurn(async () => {
@@ -345,14 +343,10 @@ export class ScriptWork {
     throw new ApiError("剧本正在其他设备上更新，请稍后重试");
   }
 
-  /**
-   * Sends the script. Returns false if it was saved or deleted elsewhere meanwhile, so that it must be sent
-   * again.
-   */
+  /** Sends the script. Returns false if it was saved or deleted elsewhere meanwhile. */
   async #send(): Promise<boolean> {
     session.insistOn(this.#owner, "请重新打开剧本");
-    // First merges in what other tabs have stored. Otherwise a text that was deleted there would be saved
-    // again.
+    // First merges in what other tabs have stored. Otherwise a text that was deleted there would be saved.
     if (!this.#sending) await this.keepOnPhone();
     const sending = this.#sending ?? { script: this.#settled, key: crypto.randomUUID() };
     this.#sending = sending;

@@ -25,7 +25,7 @@ interface Belonging {
 
 export type Belongings = ReadonlyMap<string, Belonging>;
 
-/** What the assistant may replace without a question, since the person can undo that. */
+/** What the assistant may usually replace without a question, since the person can undo that. */
 export const RESTORABLE: readonly Belonging["kind"][] = ["scene", "shot", "prompt"];
 
 /** A text of which at least this share is left counts as changed, not as replaced. */
@@ -54,7 +54,7 @@ export function lossesBetween(
   return new Map(losses.filter((loss) => !isAgreed(loss)));
 }
 
-/** Returns none if at least as many plots are left as lost, since the outline wasn't replaced then. */
+/** Returns none if at least as much is left as lost, since the outline wasn't replaced then. */
 function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging][] {
   const following = outlineOf(next);
   const plots = new Set(following.map(plotOf));

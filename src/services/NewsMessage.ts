@@ -1,9 +1,8 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
-/** The announcement of a notice. */
 export interface NewsMessage {
   readonly toUserId: string;
-  /** As in `MESSAGE_TYPES`, or -1 if the message has no type. */
+  /** -1 if the message has no type. */
   readonly messageType: number;
   /** The person who acted, such as the one who liked a post. */
   readonly userId: string;

@@ -28,7 +28,7 @@ export const GStorage = {
   },
 };
 
-/** Whether an older version of the app has left this entry. Nothing reads it any more. */
+/** Nothing reads these entries. */
 function isStaleAtStart(key: string): boolean {
   return key.startsWith("home_feed_") || key === "discover_activity_hidden_v2";
 }

@@ -78,11 +78,11 @@ export function FingerPager({
     else if (step > 0) onPullUp?.();
   });
 
-  /** Stops the strip under the finger, even while it is sliding to another page. */
   const take = useEffectEvent(() => {
     if (!mayTurn()) return;
     const from = placeOf(strip.current!, axis);
     drag.current = { from };
+    // Stops the strip under the finger, even while it is sliding to another page.
     place(strip.current!, axis, from);
   });
 

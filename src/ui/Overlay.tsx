@@ -15,7 +15,7 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && void pages.leave(page);
 
-  // An overlay that can't be dismissed counts as begun, so that a link from outside doesn't close it.
+  // A link from outside must not close an overlay that can't be dismissed.
   useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);
 
   // On the window, since the focus may be outside the overlay's own element.

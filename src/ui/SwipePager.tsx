@@ -64,11 +64,11 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
-  /** Goes on if the browser has interrupted the scroll to `target`. */
   function settle() {
     isByHand.current &&= isTouched.current;
     const { current: to } = target;
     const { clientWidth } = strip.current!;
+    // Goes on if the browser has interrupted the scroll to `target`.
     if (to !== undefined) strip.current!.scrollTo({ left: to * clientWidth });
   }
 

@@ -67,7 +67,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
     ...options,
     capture: true,
   });
-  // Without this, the browser may scroll on after a quick move, and ignore the next tap.
+  // Without this, the browser may ignore the next tap after a quick move.
   if (getComputedStyle(element).touchAction === "none")
     element.addEventListener("touchmove", (event) => tracker.keepFromBrowser(event), options);
   return () => {

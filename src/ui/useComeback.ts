@@ -12,7 +12,7 @@ export function useComeback(failure: unknown, retry: () => unknown): void {
     if (isPassing(failure)) return onServersReturn(() => tryAgain());
     if (!(failure instanceof ApiError) || failure.status !== LOGIN_MISSING) return undefined;
     const waiting = new Scope();
-    // Waits a moment. If the view reloads by itself for the new user, no retry is needed.
+    // Waits a moment. If the view reloads by itself, no retry is needed.
     const comeBack = () => session.isAuthenticated && waiting.after(0, () => tryAgain());
     waiting.add(session.onPersonChange(comeBack));
     return () => waiting.end();

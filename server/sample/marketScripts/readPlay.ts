@@ -1,6 +1,6 @@
 interface Line {
   readonly speaker: string;
-  /** How the line is said, or what the speaker does meanwhile. */
+  /** How the line is said, or what the speaker does. */
   readonly action: string;
   readonly words: string;
 }

@@ -15,7 +15,6 @@ interface Links {
   /** The marks of new parts, to find them if the server's answer is lost. */
   readonly awaited?: Readonly<Record<string, string>>;
   readonly coverImageUrl?: string | undefined;
-  /** Whether the last save had to leave out changes. */
   readonly isAhead?: boolean;
 }
 

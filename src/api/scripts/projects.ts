@@ -21,7 +21,7 @@ export interface Project {
   readonly episodeCount: number;
   readonly sceneCount: number;
   readonly marketScriptId?: string;
-  /** Whether the server left out the numbers of parts, judged by that of the episodes. */
+  /** Whether the server left out the number of episodes. */
   readonly isUncounted?: boolean;
 }
 

@@ -18,7 +18,7 @@ export class SharePageController {
   }
 
   onOpen(): void {
-    // The browser may offer to install the app before the guide opens. This keeps the offer.
+    // The browser may offer to install the app before the download guide opens. This keeps the offer.
     heedInstallOffers();
     void this.post.refresh();
   }

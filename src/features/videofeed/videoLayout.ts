@@ -8,7 +8,7 @@ export interface Box extends Size {
   readonly top: number;
 }
 
-/** The smallest ratio of width to height that the layout knows. Narrower videos get the same box. */
+/** Narrower videos get the same box as a video with this ratio of width to height. */
 const NARROWEST = 9 / 16;
 /**
  * Videos with a ratio of width to height in this range fill the height above the comment bar, and are cropped

@@ -27,7 +27,6 @@ interface SeenVideo {
 const LEAST_SHARE = 0.02;
 /** Videos with at least this visible share are usually preferred to all others. */
 const GOOD_SHARE = 0.35;
-/** Another video must usually be this much more visible to replace the playing one. */
 const MARGIN = { pixels: 12, share: 0.08 };
 
 export function pickVideo(frames: readonly VideoFrame[], look: Look): string | undefined {

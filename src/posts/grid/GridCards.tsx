@@ -54,7 +54,6 @@ export const GridCards = observer((props: Props) => {
 
   const items = useStill(list.posts.items, isStill);
   const lead = useStill(items.length > 0 ? props.lead : undefined, isStill);
-  // A layout effect, so that the first paint already shows the kept posts.
   useLayoutEffect(() => void list.show(), [list]);
   const layout = useGridLayout(list, items, lead, screen, showPublishTime);
   useScrollAnchor(field, list, layout, props.onScrollTo);

@@ -236,7 +236,7 @@ async function fail(id: string, failure: unknown, owner: string | undefined): Pr
     const renewed = (task: PublishTask) =>
       withRequest(task, { once: underNewKey(task.request.once) });
     await edit(id, renewed, owner);
-    // The post stays in the queue and is sent again, unless its author has deleted it.
+    // The post is sent again, unless its author has deleted it.
     if (!(failure instanceof DeletedSinceError)) return;
   }
   const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);

@@ -130,7 +130,7 @@ export class RecordSave {
     return !isSame(joined.toMap(), this.script.toMap());
   }
 
-  /** No call can remove a part or change a character. */
+  /** Some servers can't remove a part or change a character. */
   #isAheadOf(records: ScriptModel): boolean {
     const { script, links } = this;
     const isOnServer = (character: CharacterModel) => {
@@ -161,7 +161,7 @@ export class RecordSave {
         records.characters,
         ({ name }) => name === character.name,
       );
-      // Skips a character without a name, since no call could set the name later.
+      // Skips a character without a name, since some servers can't rename it later.
       if (!record && !isNamed(character)) continue;
       const create = (once: string) => createCharacter(links.projectId, character, once);
       await this.#write(character, record, { mark: markOf(character), create });

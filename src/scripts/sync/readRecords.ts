@@ -21,7 +21,7 @@ export async function readRecords(
 ): Promise<SavedScript> {
   await adopt(there, script, known.script, links);
   const records = withOwnIds(withoutHidden(there, links), links);
-  // Gives the lines the phone's names of their speakers, since no call can rename a character on the server.
+  // Gives the lines the phone's names of their speakers, since some servers can't rename a character.
   const merged = renameSpeakers(withKnown(records, known.script, script), records);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };

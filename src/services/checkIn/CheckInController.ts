@@ -26,7 +26,7 @@ export interface CheckInDay {
   readonly day: number;
   readonly reward: number;
   readonly isDone: boolean;
-  /** Whether today's check-in, done or not, is this one of the seven. */
+  /** Whether this day is today. */
   readonly isCurrent: boolean;
 }
 

@@ -13,7 +13,6 @@ import { PaymentIcon } from "./PaymentIcon";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentSession.module.css";
 
-/** "otherWay": the payment failed. */
 type SessionEnd = "paid" | "overdue" | "otherWay";
 
 interface Props {

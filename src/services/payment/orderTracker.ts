@@ -112,7 +112,7 @@ class OrderTracker {
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
     const checks = pending.map(async (id) => [id, await this.check(id)] as const);
     const statuses = new Map(await Promise.all(checks));
-    // Keeps an old order if the server hasn't answered, since it may be paid.
+    // Keeps an old order if its status is unknown, since it may be paid.
     for (const { id } of old) if (statuses.get(id)) bestEffort(close(id));
     if (pending.some((id) => this.statusOf(id) === "pending") && --this.#pollsLeft > 0)
       this.pollAfter(PAUSE_MS);

@@ -40,7 +40,10 @@ const SYNONYMS: Readonly<Record<string, string>> = {
 };
 const SYNONYM = new RegExp(Object.keys(SYNONYMS).join("|"), "g");
 
-/** `{}` captures a few words, `{新}` a new name, `{…}` any words and `{a|b}` one of these words. */
+/**
+ * `{}` captures a few words, `{新}` words that can be a new name, `{…}` any words and `{a|b}` one of these
+ * words.
+ */
 export function patternFor(sentence: string): RegExp {
   const pattern = sentence
     .replace(/\((?!\?)/g, "(?:")

@@ -20,7 +20,7 @@ const FEWEST_SIGNS = 3;
 
 type Reading = (what: string, told: string) => boolean;
 
-/** The first of these that finds any scene counts. */
+/** The first reading that finds any scene counts. */
 const READINGS: readonly Reading[] = [
   (what, told) => told.includes(what),
   (what, told) => occasionIn(what)?.words.test(told) ?? false,

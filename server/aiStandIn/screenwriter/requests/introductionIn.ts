@@ -20,7 +20,7 @@ const INCLUDED = new RegExp(
   `^(?:把|让)?(.{2,12}?)${EAGER}(?:加(?:上|进[来去]?|入)?|写进[来去]|[写算带]上|很?重要|不能少|出场|登场|出现|在里面|有戏份|有$|(?<=也)要$|来一?[个位只]|算一个|(?:是|算|当|作为)一?个?(?:角色|人物))$`,
 );
 const NAMED = new RegExp(`^(?:[他她它]|名字)?(?:就?叫|名叫|姓|(?:${NUMBER})[多几来]?岁)`);
-/** Matches "邻居天天来借东西", and captures who it is and what they do. */
+/** Matches "邻居天天来借东西", and captures "邻居" and "天天来借东西". */
 const DOING = new RegExp(
   `^(${KIND})((?:老|总|天天|每天|经常|在|会(?![主长])|爱|喜欢|暗恋|想|是|专门|负责|来|跟|和|对|很|特别).+)(?<!戏|镜头|场面|画面|情节|剧情)$`,
 );
@@ -92,7 +92,7 @@ function addedIn(request: string, { words, next, told, script }: Clause): Portra
   const [, before = "", some, many = "一", who = ""] = ADDED.exec(request) ?? [];
   if (!who || NOBODY.test(who) || HAS_MANY.test(request)) return undefined;
   const isNamed = next.some((other) => NAMED.test(other));
-  // "一只会说话的猫" after "元宝" describes 元宝, and brings in nobody else.
+  // "一只会说话的猫" after "加个角色，元宝" describes 元宝, and brings in nobody else.
   if (told && COUNT_FIRST.test(request)) return undefined;
   if (describedIn(told) && !isNamed) return undefined;
   const whose = hostIn(before, script);

@@ -16,7 +16,7 @@ export function buildCall(endpoint: Endpoint, typed: Readonly<Record<string, str
   return { path, query, body };
 }
 
-/** Refuses an empty value, "." and "..", which would change the address. */
+/** Refuses an empty value, "." and "..". */
 function pathPart(name: string, text: string): string {
   if (/^\s*\.{0,2}\s*$/.test(text)) throw new Error(`请填写路径参数 ${name}`);
   return segment(text);

@@ -11,7 +11,7 @@ interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   onTap: () => void;
 }
 
-/** For content that a double tap may like. A single tap acts with a delay, once no second tap can follow. */
+/** For content that can be liked with a double tap. A single tap acts with a delay. */
 export function SingleTapButton({ onTap, ...rest }: Props) {
   const lastTap = useRef(-Infinity);
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -45,7 +45,7 @@ interface Keeper {
 export class ArticleBody {
   readonly #quill: Quill;
   readonly #keeper: Keeper;
-  /** Has one character for each picture. */
+  /** The text, with one character for each picture. */
   #text = "";
   #place = 0;
   /** The places of removed pictures that can still be brought back. */

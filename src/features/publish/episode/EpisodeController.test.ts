@@ -7,7 +7,7 @@ import { getOwnPosts } from "../../../posts/calls/works";
 import { EpisodeController } from "./EpisodeController";
 
 vi.mock("../../../kernel/pause", () => ({ pause: async () => {} }));
-/** Node.js can't resize or upload pictures. The text of each file here names a cover that the server has. */
+/** These functions don't run in Node.js. The text of each file here names a cover that the server has. */
 vi.mock("../../../media/limitImageSize", () => ({ limitImageSize: (file: File) => file }));
 vi.mock("../../../upload/uploadFile", () => ({
   uploadFile: async (file: File) => ({ fileUrl: `/media/clips/${await file.text()}.jpg` }),

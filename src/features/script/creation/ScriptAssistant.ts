@@ -170,7 +170,7 @@ export class ScriptAssistant {
     const end = this.tasks.begin({ text: WRITING });
     const outcome = await this.#write(asked, request);
     if (outcome === "kept" || outcome === "failed") return end();
-    // The scenes are written, so a retry only makes the other changes that the message asked for.
+    // A retry only makes the changes that the message asked for besides the scenes.
     this.work.say(asked.copyWith({ metadata: { mode: "edit", wish } }));
     const changing = this.#change(wish, wishFailure);
     end();

@@ -91,9 +91,7 @@ export class ScriptEditor {
     this.finish();
   }
 
-  /**
-   * Removes added parts that aren't final yet, except those that have got other content since, such as shots.
-   */
+  /** Added parts that have got other content since, such as shots, stay. */
   discard(): void {
     const added = this.#added;
     const grown = added

@@ -21,7 +21,7 @@ export function episodesInText(text: string): number[] {
   return [...new Set(numbers)];
 }
 
-/** For texts that name no episode: gives 2 for "先写两集", and 1 if there is no number. */
+/** For texts that name no episode: gives 2 for "先写两集". */
 export const countInText = (text: string): number =>
   readNumber(new RegExp(`(${NUMBER})\\s*[集话]`).exec(text)?.[1] ?? "1");
 
