@@ -1,17 +1,21 @@
 import { expect, it } from "vitest";
 import { MessageHomeSnapshot } from "../src/api/MessageHomeSnapshot";
+import { LONGEST_TEXT } from "../src/chat/DmMessage";
 import { checkIn } from "../src/services/checkIn/CheckInController";
 import { MOST_PICTURES as MOST_ADDED } from "../src/posts/publish/PublishRequest";
 import { LONGEST_COMMENT as LONGEST_WRITTEN } from "../src/posts/comments/commentLimits";
 import { LONGEST_NAME } from "../src/services/ownProfile";
 import { priceIn as priceTyped } from "../src/ui/form/priceIn";
+import { PasswordRule } from "../src/ui/PasswordRule";
 import { CHECK_IN_REWARDS } from "./economy/CheckIns";
 import { Fields } from "./Fields";
 import { priceIn } from "./market/priceIn";
 import { NOTICE_KINDS } from "./messages/Notice";
+import { checkPasswordRule } from "./people/passwords";
 import { checkName } from "./people/profileRules";
 import { MOST_PICTURES } from "./posts/newPostIn";
 import { LONGEST_COMMENT } from "./routes/comments";
+import { LONGEST_MESSAGE } from "./routes/live";
 
 // The app and the server each have their own copy of these numbers.
 
@@ -29,8 +33,21 @@ it("takes as many pictures in a post as the app lets people add", () => {
   expect(MOST_PICTURES).toBe(MOST_ADDED);
 });
 
-it("takes comments as long as the app lets people write", () => {
-  expect(LONGEST_COMMENT).toBe(LONGEST_WRITTEN);
+it("takes comments and messages as long as the app lets people write", () => {
+  expect([LONGEST_COMMENT, LONGEST_MESSAGE]).toEqual([LONGEST_WRITTEN, LONGEST_TEXT]);
+});
+
+it.each([
+  "lantern7",
+  "lantern",
+  "12345678",
+  "灯塔lantern7",
+  "a1".repeat(16),
+  "a1".repeat(16) + "a",
+])("takes the password %s only if the app does", (password) => {
+  const check = expect(() => checkPasswordRule(password));
+  if (new PasswordRule().allows(password)) check.not.toThrow();
+  else check.toThrow();
 });
 
 it("takes the longest name and the highest price that the app lets people type", () => {

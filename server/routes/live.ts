@@ -13,7 +13,7 @@ import type { Line } from "../messages/Switchboard";
 
 const MESSAGES = 30;
 const MESSAGES_MS = 10_000;
-const LONGEST_MESSAGE = 2000;
+export const LONGEST_MESSAGE = 2000;
 
 /** The `message_type` of a direct message. Notices have lower numbers. */
 const DIRECT_MESSAGE = 15;

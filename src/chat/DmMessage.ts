@@ -1,5 +1,7 @@
 import type { DirectMessage } from "../api/directMessages";
 
+export const LONGEST_TEXT = 2000;
+
 export type DmMessageType = DirectMessage["type"];
 
 /** Messages from others are always "sent". */

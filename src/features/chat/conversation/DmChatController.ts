@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction, when } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { DmConversation } from "../../../chat/DmConversation";
-import type { DmMessage } from "../../../chat/DmMessage";
+import { type DmMessage, LONGEST_TEXT } from "../../../chat/DmMessage";
 import { DmRepositories } from "../../../chat/DmRepositories";
 import type { DmRepository } from "../../../chat/DmRepository";
 import { notReady } from "../../../chat/DmRepositoryException";
@@ -14,7 +14,6 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
 
 export const ACCOUNT_CHANGED = "登录账号已切换，请重新进入会话";
-const LONGEST_TEXT = 2000;
 const RETRY_PAUSE_MS = 2000;
 
 type Loading = "idle" | "loading" | "failed";
