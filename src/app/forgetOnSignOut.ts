@@ -11,7 +11,7 @@ import { clearOwnCopies } from "../upload/clearOwnCopies";
 
 const OWNER = "pictures_owner";
 
-/** The user's scripts stay on this device. */
+/** The user's scripts and the `LASTING` entries stay on this device. */
 export function forgetOnSignOut(): void {
   session.signOuts.listen((accountId) => {
     preferenceStore.remove(OWNER);

@@ -6,7 +6,7 @@ import { readList, RecordReader } from "../kernel/RecordReader";
 /** Each part is stored by itself, so that a change to one doesn't rewrite the others. */
 type Part = EpisodeModel | ScriptModel["dialogHistory"];
 
-/** A script as it is stored, with only the names of its episodes and of its chat. */
+/** A script as it is stored, with only the storage keys of its episodes and its chat. */
 export interface StoredScript {
   readonly episodes: readonly string[];
   readonly dialogHistory: string;

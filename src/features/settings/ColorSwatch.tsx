@@ -7,7 +7,7 @@ interface Props {
   /** The colour to choose. Without one, the swatch shows the app's present colour. */
   colour?: string;
   isChosen: boolean;
-  /** The app keeps the stored colour while 动态取色 (dynamic colours) is chosen. */
+  /** Whether this is the stored colour. The app keeps using it while 动态取色 is chosen. */
   isKept?: boolean;
   onTap: () => void;
 }

@@ -31,7 +31,6 @@ export interface MarkedPost {
 
 export const markedPosts = new Broadcast<MarkedPost>();
 
-/** Buttons use `toggleLikePost`. */
 export const likes = createFlipToggle("liked_posts", (_, on, post: Post, way: Way) =>
   send("LIKE", on, post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
 );

@@ -20,7 +20,7 @@ export interface Figure {
   readonly make: (asked: Asked) => Sculpture;
   /** About the height of the sculpture, in its own units. */
   readonly height: number;
-  /** The share of a 3:4 picture's height that `height` takes at the usual distance. */
+  /** How much of a 3:4 picture's height the figure fills at the usual distance, from 0 to 1. */
   readonly share: number;
   readonly ground: Spot["ground"];
   readonly isBuilding?: boolean;

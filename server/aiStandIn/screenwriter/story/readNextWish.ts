@@ -141,7 +141,7 @@ function retold(request: string, wish: Wish, story: Story, { newcomers = [], fac
   return {
     tale,
     idea: [idea, fact].filter(Boolean).join("。"),
-    // Looks for the present plot if the user asks for a length, and else for another one.
+    // Looks for the present plot if the user asks for a number of episodes, and otherwise for another.
     plot: plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0],
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
