@@ -24,7 +24,7 @@ const SIZE_ELSEWHERE = 0xffffffff;
 export async function withoutRiffMetadata(file: File): Promise<File> {
   const patches: Patch[] = [];
   let hasTexts = false;
-  let soundSize = 0;
+  let soundSize = file.size;
   for (let at = 0; at + HEADER_BYTES <= file.size;) {
     const from = at + HEADER_BYTES;
     const head = await file.slice(at, from + 4).arrayBuffer();
@@ -49,5 +49,6 @@ export async function withoutRiffMetadata(file: File): Promise<File> {
 
 async function soundSizeIn(file: File, ds64: number): Promise<number> {
   const bytes = await file.slice(ds64 + 8, ds64 + 16).arrayBuffer();
-  return bytes.byteLength === 8 ? Number(new DataView(bytes).getBigUint64(0, true)) : file.size;
+  // An interrupted recording leaves 0 here.
+  return (bytes.byteLength === 8 && Number(new DataView(bytes).getBigUint64(0, true))) || file.size;
 }

@@ -19,9 +19,11 @@ const holder = (kind: string, name: string, ...chunks: string[]) =>
 const [FORMAT, INFO] = [chunk("fmt ", "PCM"), `INFO${PLACE}`];
 const wav = (note: Part) =>
   holder("RIFF", "WAVE", note("bext", PLACE), FORMAT, chunk("data", "sound"), note("LIST", INFO));
-const longWav = (note: Part) =>
-  `RF64${little(-1)}WAVE${chunk("ds64", zeros(8) + little(6) + zeros(12))}${FORMAT}` +
-  `data${little(-1)}sounds${note("LIST", INFO)}`;
+const longWav = (size: number, ...behind: string[]) =>
+  `RF64${little(-1)}WAVE${chunk("ds64", zeros(8) + little(size) + zeros(12))}${FORMAT}` +
+  `data${little(-1)}sounds${behind.join("")}`;
+const STOPPED_LONG_WAV = longWav(0, chunk("loud", "sound"));
+const ENDLESS_WAV = `RIFF${little(-1)}WAVE${FORMAT}data${little(-1)}${chunk("loud", "sound")}`;
 const STOPPED_WAV = `RIFF${zeros(4)}WAVE${FORMAT}data${zeros(4)}${chunk("loud", "sound")}`;
 
 function avi(note: Part): string {
@@ -86,12 +88,14 @@ const BROKEN_MP3 = `ID3\x03\0\0\x7f\x7f\x7f\x7f${SOUND}`;
 
 it.each([
   ["a WAV", wav(chunk), wav(junk)],
-  ["a long WAV", longWav(chunk), longWav(junk)],
+  ["a long WAV", longWav(6, chunk("LIST", INFO)), longWav(6, junk("LIST", INFO))],
   ["an AVI", avi(chunk), avi(junk)],
   ["a FLAC behind a tag", ID3 + flac(block), flac(padding)],
   ["an Ogg with several streams", ogg(noted), ogg(emptied)],
   ["an MP3", ID3 + SOUND + TAGS_BEHIND, SOUND],
   ["an MP3 whose tag is broken", BROKEN_MP3, BROKEN_MP3],
+  ["a long WAV whose writer was stopped", STOPPED_LONG_WAV, STOPPED_LONG_WAV],
+  ["a WAV whose length was never known", ENDLESS_WAV, ENDLESS_WAV],
   ["a WAV whose writer was stopped", STOPPED_WAV, STOPPED_WAV],
 ])("removes the metadata of %s, and nothing else", async (_, given, expected) => {
   const file = new File([Buffer.from(given, "latin1")], "recording");
