@@ -1,13 +1,16 @@
 import { expect, it } from "vitest";
 import { MessageHomeSnapshot } from "../src/api/MessageHomeSnapshot";
 import { LONGEST_TEXT } from "../src/chat/DmMessage";
+import { PERIODS, TIERS } from "../src/features/member/tiers";
 import { checkIn } from "../src/services/checkIn/CheckInController";
 import { MOST_PICTURES as MOST_ADDED } from "../src/posts/publish/PublishRequest";
 import { LONGEST_COMMENT as LONGEST_WRITTEN } from "../src/posts/comments/commentLimits";
 import { LONGEST_NAME } from "../src/services/ownProfile";
+import { USUAL_PACKAGES } from "../src/services/payment/usualPackages";
 import { priceIn as priceTyped } from "../src/ui/form/priceIn";
 import { PasswordRule } from "../src/ui/PasswordRule";
 import { CHECK_IN_REWARDS } from "./economy/CheckIns";
+import { membershipOffer, packageOffer } from "./economy/moneyPrices";
 import { Fields } from "./Fields";
 import { priceIn } from "./market/priceIn";
 import { NOTICE_KINDS } from "./messages/Notice";
@@ -27,6 +30,20 @@ it("numbers the kinds of notices as the app does", () => {
 
 it("rewards a check-in as the app promises before it has asked", () => {
   expect(checkIn.days.map(({ reward }) => reward)).toEqual(CHECK_IN_REWARDS);
+});
+
+it("asks the prices that the app shows", () => {
+  const offers = TIERS.flatMap((tier) =>
+    tier.id === "free"
+      ? []
+      : Object.entries(tier.offers).map(([period, { price }]) => [tier.id, period, price] as const),
+  );
+  expect(offers).toHaveLength(2 * Object.keys(PERIODS).length);
+  for (const [tier, period, price] of offers)
+    expect(membershipOffer(tier, period)?.yuan).toBe(price);
+
+  for (const { ruleId, price, points } of USUAL_PACKAGES)
+    expect(packageOffer(ruleId)).toMatchObject({ yuan: price, goods: { points } });
 });
 
 it("takes as many pictures in a post as the app lets people add", () => {
