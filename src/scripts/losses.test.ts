@@ -112,6 +112,7 @@ it.each([
     "3 集大纲",
   ],
   ["was only begun", withPlots(NONE, ["第1集", "第2集", "第3集"]), withPlots(RETOLD), ""],
+  ["was only an empty episode, and goes", withPlots([""], ["第1集"]), withPlots([]), ""],
   ["goes", withPlots([...TOLD, ""], ["", "", "", "", "第5集"]), withPlots([]), "5 集大纲"],
 ])("counts what is lost of an outline that %s", (_, former, next, losses) =>
   expect(describeLosses(lossesBetween(former, next))).toBe(losses),

@@ -68,7 +68,7 @@ function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging
   const outline = outlineOf(script);
   const lost = outline.filter((episode) => !isTold(episode));
   const left = outline.filter((episode) => plotOf(episode) && !lost.includes(episode));
-  if (lost.length <= left.length) return [];
+  if (lost.length <= left.length || !lost.some(plotOf)) return [];
   return lost.map((each) => [`outline ${each.id}`, { kind: "outline", text: plotOf(each) }]);
 }
 
