@@ -116,6 +116,19 @@ test("writes that are lost while the page is left come back, unless another tab 
   expect([again.get("name"), again.get("toy")]).toEqual(["Tom", "string"]);
 });
 
+test("other tabs hear of a closing page's last change, though it can't tell them any more", async () => {
+  const [box, other] = [await open(), await open()];
+  const tell = vi.spyOn(BroadcastChannel.prototype, "postMessage").mockImplementation(() => {});
+  appLifecycle.state = "detached";
+  void box.put("name", "Tom");
+  await passPromises();
+  appLifecycle.state = "resumed";
+  tell.mockRestore();
+
+  await open();
+  await vi.waitFor(() => expect(other.get("name")).toBe("Tom"));
+});
+
 test("only a write changes a stored value", async () => {
   const box = await open();
   const given = { tags: ["a"] };

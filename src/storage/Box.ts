@@ -165,6 +165,8 @@ export class Box {
     for (const { keys, texts, former } of lastWords.take(this.name)) {
       const isMissing = keys.every((key, index) => this.#texts.get(key) === former[index]);
       if (isMissing) bestEffort(this.#replace(keys, texts));
+      // The page that was left may have stored them without telling the other tabs.
+      else this.#tabs?.postMessage(keys);
     }
   }
 
