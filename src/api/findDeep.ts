@@ -15,3 +15,17 @@ export function findDeep<T>(
   }
   return undefined;
 }
+
+/**
+ * Searches depth first for a text, but not in lists. The first one in the record's order counts, whichever of
+ * the `names` it has.
+ */
+export function findText(value: unknown, ...names: string[]): string | undefined {
+  if (!isRecord(value)) return undefined;
+  for (const [name, inner] of Object.entries(value)) {
+    const isNamed = names.includes(name.toLowerCase()) && typeof inner !== "object";
+    const found = isNamed ? String(inner ?? "") : findText(inner, ...names);
+    if (found) return found;
+  }
+  return undefined;
+}

@@ -1,10 +1,15 @@
 import { expect, it } from "vitest";
 import { readRecipe, sharedRecipe, writeRecipe } from "./recipe";
 
+const USUAL = { model: "m", ratio: "9:16", num_outputs: 3 };
+
 it.each([
   ["as JSON", { task_param: '{"model":"m","prompt":"海","size":"9:16","n":"3"}' }],
   ["as a query", { task_params: "model=m&prompt=%E6%B5%B7&ratio=9%3A16&image_num=3" }],
   ["beside it", { model: "m", prompt: "海", aspect_ratio: "9:16", num_outputs: 3 }],
+  ["under names with a fixed rank", { prompt: "海", n: 1, size: "1:1", ...USUAL }],
+  ["beside other records", { shots: [{ prompt: "山" }], a: { prompt: "海", n: 1 }, ...USUAL }],
+  ["beside it, in part", { task_param: "model=m&n=2&prompt=%E6%B5%B7&size=1:1", ...USUAL }],
 ])("reads an earlier run's parameters %s", (_, recipe) => {
   const { model, settings } = readRecipe(recipe);
   expect(model).toBe("m");

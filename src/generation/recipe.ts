@@ -1,4 +1,4 @@
-import { findDeep } from "../api/findDeep";
+import { findText } from "../api/findDeep";
 import { parseTaskParam } from "../api/taskParams";
 import { RecordReader } from "../kernel/RecordReader";
 import type { GenerationJob, RunMedia, RunSettings } from "./GenerationJob";
@@ -18,6 +18,8 @@ export const PROMPT_BEGINNINGS = {
   scene: "生成场景图片，风格：",
   joint: "合拍照片，左右两张图合成：",
 } as const;
+
+const TASK_PARAMS = ["task_param", "task_params"];
 
 /** Leaves out the files that the run used. */
 export function writeRecipe({ kind, run }: GenerationJob): Recipe {
@@ -46,33 +48,31 @@ export function sharedRecipe(recipe: Recipe): Recipe {
 export const plainPrompt = (prompt: string): string =>
   prompt.replace(new RegExp(`^(${Object.values(PROMPT_BEGINNINGS).join("|")})`), "");
 
-/** The recipe's values may lie in nested objects. */
+/** Some servers put values into a further record or text, `task_param`. They stand in for missing ones. */
 export function readRecipe(recipe: Recipe): ReadRecipe {
-  const inner = parseTaskParam(findDeep(recipe, ["task_param", "task_params"], (value) => value));
-  const within = (...names: string[]) =>
-    findDeep(recipe, names, asText) ?? findDeep(inner, names, asText);
+  const own = new RecordReader(recipe);
+  const inner = parseTaskParam(own.value(...TASK_PARAMS) ?? findText(recipe, ...TASK_PARAMS));
+  const setting = (usual: string, ...others: string[]) =>
+    own.filledText(usual) ?? findText(inner, usual, ...others) ?? own.filledText(...others);
+  const within = (...names: string[]) => findText(recipe, ...names) ?? findText(inner, ...names);
   const found = new RecordReader({
-    model: within("model", "model_name"),
-    prompt: within("prompt", "style_description", "description"),
-    ratio: within("ratio", "aspect_ratio", "size") ?? `${within("width")}:${within("height")}`,
-    width: within("width"),
-    resolution: within("resolution"),
+    ratio: setting("ratio", "aspect_ratio", "size") ?? `${setting("width")}:${setting("height")}`,
+    width: setting("width"),
     // A duration may come as "10s".
-    duration: within("duration")?.replaceAll(/s/gi, ""),
-    count: within("num_outputs", "image_num", "task_num", "n"),
-    scene: within("effect_scene"),
-    watermark: within("watermark"),
+    duration: setting("duration")?.replaceAll(/s/gi, ""),
+    count: setting("num_outputs", "image_num", "task_num", "n"),
+    watermark: setting("watermark"),
   });
   return {
-    model: found.filledText("model"),
+    model: setting("model", "model_name"),
     settings: {
-      prompt: plainPrompt(found.text("prompt")),
+      prompt: plainPrompt(within("prompt", "style_description", "description") ?? ""),
       ratio: plainRatio(found.text("ratio")),
       width: found.optionalInteger("width"),
-      resolution: found.filledText("resolution"),
+      resolution: setting("resolution"),
       duration: found.optionalInteger("duration"),
       count: found.optionalInteger("count") ?? 1,
-      scene: found.filledText("scene"),
+      scene: setting("effect_scene"),
       watermark: found.optionalFlag("watermark") ?? true,
     },
     media: {
@@ -94,10 +94,6 @@ function addressesIn(value: unknown, isPicture = false): readonly string[] {
     return addressesIn(inner, isInList || IMAGE_KEYS.has(key.toLowerCase()));
   });
   return [...new Set(found)];
-}
-
-function asText(value: unknown): string | undefined {
-  return typeof value === "object" ? undefined : String(value);
 }
 
 /** Reads a ratio, also from a size such as "2048x2048". */

@@ -1,4 +1,4 @@
-import { findDeep } from "../../../api/findDeep";
+import { findText } from "../../../api/findDeep";
 
 export interface VideoSettings {
   /** In seconds. */
@@ -30,7 +30,7 @@ export const RATIOS = [
 const SHAPE_TOLERANCE = 0.03;
 
 export function readPrefill(params: unknown, was: VideoSettings) {
-  const text = (...names: string[]) => findDeep(params, names, String);
+  const text = (...names: string[]) => findText(params, ...names);
   const seconds = Number(text("video_duration", "duration", "vd"));
   const width = Number(text("width", "video_width", "w"));
   const height = Number(text("height", "video_height", "h"));
