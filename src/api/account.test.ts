@@ -74,7 +74,9 @@ it("asks the other calls in turn when one's own page comes empty", async () => {
 });
 
 it("finds one's own page deeper in the reply", async () => {
-  answerOnce({ data: { userInfo: { user_name: "深处" }, userData: { like_count: 3 } } });
+  answerOnce({
+    data: { user_info: {}, userInfo: { user_name: "深处" }, userData: { like_count: 3 } },
+  });
   const { id } = session.currentUser!;
   expect(await getUserInfoAll()).toMatchObject({ id, name: "深处", likeCount: 3 });
 });

@@ -36,9 +36,11 @@ async function askStandIns() {
 }
 
 function partOf(reply: unknown, name: string) {
-  return findDeep(reply, spellingsOf([name]), (part) =>
-    isRecord(part) && Object.keys(part).length > 0 ? part : undefined,
-  );
+  const filled = (part: unknown) =>
+    isRecord(part) && Object.keys(part).length > 0 ? part : undefined;
+  return spellingsOf([name])
+    .map((spelling) => findDeep(reply, [spelling], filled))
+    .find(Boolean);
 }
 
 function countsIn(records: readonly unknown[]) {
