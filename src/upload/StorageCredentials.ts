@@ -39,6 +39,7 @@ function readCredentials(data: RecordReader): StorageCredentials {
     region: data.text("region"),
     endpoint: data.text("endpoint"),
     objectKey: data.text("object_key", "objectKey"),
-    fileUrl: data.text("file_url", "fileUrl"),
+    // Some servers send the address as Markdown code.
+    fileUrl: data.text("file_url", "fileUrl").replaceAll("`", "").trim(),
   };
 }
