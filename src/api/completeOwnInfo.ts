@@ -35,9 +35,10 @@ async function askStandIns() {
   return undefined;
 }
 
+const filled = (part: unknown) =>
+  isRecord(part) && Object.keys(part).length > 0 ? part : undefined;
+
 function partOf(reply: unknown, name: string) {
-  const filled = (part: unknown) =>
-    isRecord(part) && Object.keys(part).length > 0 ? part : undefined;
   return spellingsOf([name])
     .map((spelling) => findDeep(reply, [spelling], filled))
     .find(Boolean);

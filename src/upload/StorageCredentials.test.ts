@@ -1,6 +1,8 @@
 import { expect, it, vi } from "vitest";
+import { environment } from "../api/environment";
 import { fetchStorageCredentials } from "./StorageCredentials";
 
+environment.apiRootUrl = "http://localhost";
 const ADDRESS = "https://files.example/a.jpg";
 const DATA = {
   access_key_id: "id",
@@ -13,12 +15,12 @@ const DATA = {
 };
 
 it.each([
-  ["an address", ADDRESS, ADDRESS],
-  ["an address as Markdown code", ` \` ${ADDRESS}\` `, ADDRESS],
-  ["only the signs of code", " `` ", undefined],
-])("takes %s", async (_, file_url, expected) => {
+  ["an address", ADDRESS, { fileUrl: ADDRESS }],
+  ["an address as Markdown code", ` \` ${ADDRESS}\` `, { fileUrl: ADDRESS }],
+  ["nothing but the signs of code", " `` ", { message: "请求失败" }],
+])("reads %s", async (_, file_url, outcome) => {
   const reply = { code: 200, data: { ...DATA, file_url } };
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json(reply));
-  const credentials = await fetchStorageCredentials("a.jpg", false).catch(() => undefined);
-  expect(credentials?.fileUrl).toBe(expected);
+  const credentials = fetchStorageCredentials("a.jpg", false);
+  expect(await credentials.catch((failure: unknown) => failure)).toMatchObject(outcome);
 });
