@@ -41,21 +41,26 @@ export function isUnknownCall(failure: unknown): boolean {
 export const isOfDeleted = (reply: unknown): boolean =>
   isRecord(reply) && reply.error === "user_banned";
 
+/** The first reason in Chinese that a refusal gives, or else its first one. */
 export function errorText(reply: unknown): string {
-  if (!isRecord(reply)) return "";
-  const texts = [reply.error_msg, reply.message, reply.detail, reply.error];
-  return (
-    texts
-      .filter((text) => typeof text === "string")
-      .map((text) => text.trim())
-      .find(Boolean) ?? ""
-  );
+  const reasons = reasonsIn(reply);
+  return reasons.find(isChinese) ?? reasons[0] ?? "";
 }
+
+function reasonsIn(reply: unknown): string[] {
+  if (typeof reply === "string") return [reply.trim()].filter(Boolean);
+  if (!isRecord(reply)) return [];
+  const { error_msg, message, detail, error, data } = reply;
+  const isExplained = [error, detail].every((text) => typeof text === "string" && isChinese(text));
+  const explained = isExplained ? `${error} (${detail})` : detail;
+  return [error_msg, message, explained, error, data].flatMap(reasonsIn);
+}
+
+export const isChinese = (text: string): boolean => /\p{Script=Han}/u.test(text);
 
 /** A message without Chinese is too technical, so `otherwise` replaces it. */
 export function messageOf(failure: unknown, otherwise = "请稍后重试"): string {
-  const message = failure instanceof Error ? failure.message : "";
-  return /\p{Script=Han}/u.test(message) ? message : otherwise;
+  return failure instanceof Error && isChinese(failure.message) ? failure.message : otherwise;
 }
 
 /** An `UnclearError` gives only its own text, since the action may have succeeded. */

@@ -3,7 +3,7 @@ import { RecordReader } from "../kernel/RecordReader";
 import { ApiError, isOfDeleted } from "./ApiError";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
 import { askTwice } from "./askTwice";
-import { request } from "./request";
+import { perform, request } from "./request";
 import { session } from "./Session";
 
 const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
@@ -23,7 +23,7 @@ export interface SharedPost {
 }
 
 export async function blockUser(userId: string): Promise<void> {
-  await askTwice(() => request("POST", "/api/v1/user/block", { body: { r_user_id: userId } }));
+  await askTwice(() => perform("POST", "/api/v1/user/block", { body: { r_user_id: userId } }));
 }
 
 export async function postUserInfoChange(changes: {
@@ -32,7 +32,7 @@ export async function postUserInfoChange(changes: {
 }): Promise<void> {
   const { name, avatarUrl } = changes;
   const body = { name, user_name: name, user_head_url: avatarUrl };
-  await request("POST", "/api/v1/user/change", { body });
+  await perform("POST", "/api/v1/user/change", { body });
 }
 
 export async function postUserUpdateInfo(changes: {
@@ -43,7 +43,7 @@ export async function postUserUpdateInfo(changes: {
 }): Promise<void> {
   const { bio, backgroundUrl, region } = changes;
   const body = { user_bio: bio, user_back_url: backgroundUrl, ip_address: region };
-  await request("POST", "/api/v1/user/update/info", { body });
+  await perform("POST", "/api/v1/user/update/info", { body });
 }
 
 /** Browsers let a page share only shortly after a tap, so this call must not take long. */
@@ -80,7 +80,7 @@ export async function sharePost(
 
 export async function deleteAccount(once: Decision): Promise<void> {
   try {
-    await askTwice(() => request("POST", "/api/v1/user/delete", { body: {}, once }));
+    await askTwice(() => perform("POST", "/api/v1/user/delete", { body: {}, once }));
   } catch (failure) {
     if (!(failure instanceof ApiError) || !isOfDeleted(failure.reply)) throw failure;
   }

@@ -1,5 +1,5 @@
 import { now } from "../kernel/clock";
-import { request } from "./request";
+import { perform } from "./request";
 
 type Parameters = Readonly<Record<string, unknown>>;
 
@@ -29,7 +29,7 @@ export async function track(events: readonly AnalyticsEventTrackParams[]): Promi
     event_track_params: resolveEventTrackParams(event),
   }));
   const options = { body: { event_track_list }, keepalive: true };
-  await request("POST", "/api/v2/home/event/track", options);
+  await perform("POST", "/api/v2/home/event/track", options);
 }
 
 export function trackOne(event: AnalyticsEventTrackParams): Promise<void> {
@@ -38,9 +38,9 @@ export function trackOne(event: AnalyticsEventTrackParams): Promise<void> {
 
 /** Times are in the phone's time zone, written as "2025-01-31 09:05:07". */
 export async function startUserActivity(uuid: string, start: string): Promise<void> {
-  await request("POST", "/api/v1/user/activity/start", { body: { uuid, start } });
+  await perform("POST", "/api/v1/user/activity/start", { body: { uuid, start } });
 }
 
 export async function endUserActivity(uuid: string, end: string): Promise<void> {
-  await request("POST", "/api/v1/user/activity/end", { body: { uuid, end }, keepalive: true });
+  await perform("POST", "/api/v1/user/activity/end", { body: { uuid, end }, keepalive: true });
 }

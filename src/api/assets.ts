@@ -3,7 +3,7 @@ import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import type { RecordReader } from "../kernel/RecordReader";
 import { deleteSurely, isListed } from "./deleteSurely";
-import { request, requestRecord, segment } from "./request";
+import { perform, requestRecord, segment } from "./request";
 
 export type AssetType = "image" | "video";
 
@@ -39,12 +39,12 @@ const PAGE_SIZE = 40;
 export async function getUserAssets(page: number, type?: AssetType): Promise<Page<UserAsset>> {
   const query = { page, limit: PAGE_SIZE, asset_type: type };
   const record = await requestRecord("GET", "/api/v1/user-assets/list", { query });
-  const total = record.integer("total");
+  const total = record.optionalInteger("total");
   return pageOfTotal(record.list("assets", readUserAsset), { page, size: PAGE_SIZE, total });
 }
 
 export async function deleteAsset(id: string, once: Decision): Promise<void> {
-  const remove = () => request("DELETE", `/api/v1/user-assets/${segment(id)}`, { once });
+  const remove = () => perform("DELETE", `/api/v1/user-assets/${segment(id)}`, { once });
   await deleteSurely(remove, () => isListed(getUserAssets, (asset) => asset.id === id));
 }
 

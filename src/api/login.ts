@@ -2,7 +2,7 @@ import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { attributionFields, getDeviceModel, reportRegister } from "./attribution";
 import { environment } from "./environment";
-import { request, requestReply } from "./request";
+import { perform, requestReply } from "./request";
 
 export interface Registration {
   phone: string;
@@ -56,11 +56,11 @@ export async function resetPasswordBySms(
   confirmPassword: string,
 ): Promise<void> {
   const body = { phone, sms_code: smsCode, password, confirm_password: confirmPassword };
-  await request("POST", "/api/v2/login/reset/password/phone", { body });
+  await perform("POST", "/api/v2/login/reset/password/phone", { body });
 }
 
 function post(path: string, body: object): Promise<unknown> {
-  return requestReply("POST", path, { body, anonymous: true });
+  return requestReply("POST", path, { body, anonymous: true, takesText: true });
 }
 
 function tokenIn(reply: unknown): string {

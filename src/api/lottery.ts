@@ -87,7 +87,7 @@ export async function getLotteryCarousel(): Promise<readonly LotteryCarouselItem
 export async function getLotteryRecords(page: number, size: number): Promise<Page<LotteryRecord>> {
   const records = listed(await request("POST", "/api/v1/draw/records", { body: { page, size } }));
   const items = records.list(["items", "item", "list", "records"], readLotteryRecord);
-  return pageOfTotal(withIds(items, page), { page, size, total: records.integer("total") });
+  return pageOfTotal(withIds(items, page), { page, size, total: records.optionalInteger("total") });
 }
 
 export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {

@@ -1,11 +1,11 @@
-import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
+import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { follows } from "./follow";
 import { itemsIn } from "./itemsIn";
 import { type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
 import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
-import { request } from "./request";
+import { perform, request } from "./request";
 
 /** A campaign for the card on the home feed. */
 export interface MessageActivityEntry {
@@ -91,7 +91,7 @@ export async function updateMessageConfig(config: MessagePushConfig): Promise<vo
     ai_generated: config.aiGenerated,
     upgrade: config.upgrade,
   };
-  await request("POST", "/api/v1/user/message/config/update", { body: { config_json } });
+  await perform("POST", "/api/v1/user/message/config/update", { body: { config_json } });
 }
 
 async function fetchMessages(
@@ -105,9 +105,7 @@ async function fetchMessages(
   learnFollows(items.map(({ userId, isFollowed }) => [userId, isFollowed]));
   const size = record.optionalInteger("size") ?? PAGE_SIZE;
   const total = record.optionalInteger("total", "total_count");
-  return total === undefined
-    ? pageOfSize(items, size)
-    : pageOfTotal(items, { page: body.page, size, total });
+  return pageOfTotal(items, { page: body.page, size, total });
 }
 
 /** Reads the push switches. They are the reply itself, or nested in it as an object or as JSON text. */

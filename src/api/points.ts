@@ -78,7 +78,7 @@ async function fetchRecords(
 ): Promise<Page<PointRecord>> {
   const record = await requestRecord("POST", path, { body: { page, size, record_type } });
   const items = record.list("item", readPointRecord);
-  return pageOfTotal(items, { page, size, total: record.integer("total") });
+  return pageOfTotal(items, { page, size, total: record.optionalInteger("total") });
 }
 
 function readPointRecord(record: RecordReader): PointRecord {

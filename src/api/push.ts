@@ -1,6 +1,6 @@
 import { RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
-import { request } from "./request";
+import { perform, request } from "./request";
 
 const PUSH_VENDORS = { honor: 1, huawei: 2, xiaomi: 4, oppo: 5, vivo: 6 } as const;
 
@@ -24,7 +24,7 @@ export async function initHome({ geTuiCid, vendorToken }: PushIds): Promise<void
     push_token: vendorToken?.token,
     vendor: vendorToken && PUSH_VENDORS[vendorToken.vendor],
   };
-  await request("POST", "/api/v2/home/init", { body });
+  await perform("POST", "/api/v2/home/init", { body });
 }
 
 export async function fetchGetuiConfig(): Promise<GetuiClientCredentials> {

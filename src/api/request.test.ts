@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { isPassing } from "./ApiError";
 import { environment } from "./environment";
-import { request, segment } from "./request";
+import { perform, request, requestReply, segment } from "./request";
 
 environment.apiRootUrl = "https://api.test";
 const fetched = vi.spyOn(globalThis, "fetch");
@@ -20,17 +20,43 @@ it.each([
 it.each([
   ["a refusal with a good status", 200, { success: false, message: " 积分不足 " }, "积分不足"],
   ["a refusal without a text", 200, { success: false }, "请求失败"],
-  ["a status without a text", 502, "<html>", "服务暂时不可用，请稍后重试"],
   ["the first text there is", 400, { error_msg: " ", detail: "参数错误" }, "参数错误"],
+  ["the Chinese text", 400, { message: "Bad Request", error: "剧本过长" }, "剧本过长"],
+  ["a text that only code reads", 400, { message: "already owned" }, "already owned"],
+  ["both texts", 400, { error: "剧本过长", detail: "最多 5 万字" }, "剧本过长 (最多 5 万字)"],
+  ["a text inside the payload", 422, { data: { detail: "昵称已被使用" } }, "昵称已被使用"],
+  ["a bare text", 409, "今日已签到", "今日已签到"],
+  ["a status without a text", 400, "<html>", "请求失败: 400"],
+  ["a gateway's page", 502, "<html>", "服务暂时不可用，请稍后重试"],
+  ["a gateway's text", 502, "Bad Gateway", "服务暂时不可用，请稍后重试"],
 ])("fails with %s", async (_, status, reply, message) => {
-  fetched.mockResolvedValue(new Response(JSON.stringify(reply), { status }));
+  const body = typeof reply === "string" ? reply : JSON.stringify(reply);
+  fetched.mockResolvedValue(new Response(body, { status }));
   await expect(request("GET", "/x")).rejects.toMatchObject({ message, status });
 });
 
-it("takes an HTML page for a passing failure, even with status 200", async () => {
-  fetched.mockResolvedValue(new Response("<html>维护中</html>"));
-  const failure = await request("POST", "/x").catch((error: unknown) => error);
+it.each([
+  ["<html>维护中</html>", request],
+  ["<html>维护中</html>", perform],
+  ["系统维护中", request],
+  ['"系统维护中"', request],
+])("takes %s for a passing failure, even with status 200", async (text, call) => {
+  fetched.mockResolvedValue(new Response(text));
+  const failure = await call("POST", "/x").catch((error: unknown) => error);
   expect(isPassing(failure)).toBe(true);
+});
+
+it.each(["ok", '"ok"', "true", ""])(
+  "counts a deed as done that is answered with %j",
+  async (text) => {
+    fetched.mockResolvedValue(new Response(text));
+    await expect(perform("POST", "/x")).resolves.toBeUndefined();
+  },
+);
+
+it("gives a bare text to calls that take one", async () => {
+  fetched.mockResolvedValue(new Response("a.b.c"));
+  expect(await requestReply("POST", "/x", { takesText: true })).toBe("a.b.c");
 });
 
 it.each([".", "..", "a/../b", "?x"])("keeps the id %s within its place in the path", (id) => {

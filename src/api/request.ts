@@ -1,6 +1,6 @@
 import { askForTime } from "../kernel/clock";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { ApiError, errorText, isOfDeleted, NetworkError } from "./ApiError";
+import { ApiError, errorText, isChinese, isOfDeleted, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
 import { environment } from "./environment";
 import { type PlainFile, plainNameOf } from "./PlainFile";
@@ -27,6 +27,8 @@ export interface RequestOptions {
   anonymous?: boolean;
   /** Follows redirects. If they end at another origin, the call fails, but that server may have got the body. */
   followsRedirect?: boolean;
+  /** Takes plain text for an answer. Elsewhere it counts as trouble, since a proxy may have sent it. */
+  takesText?: boolean;
 }
 
 type Method = "GET" | "POST" | "PUT" | "DELETE";
@@ -50,6 +52,15 @@ export async function requestRecord(...call: Parameters<typeof request>): Promis
   return new RecordReader(payload);
 }
 
+/** For deeds whose answer nobody reads: unless the server refuses them, they are done. */
+export async function perform(
+  method: Method,
+  path: string,
+  options?: RequestOptions,
+): Promise<void> {
+  await requestReply(method, path, { ...options, takesText: true });
+}
+
 /** Like `request`, but gives the whole reply, for answers that aren't all inside "data". */
 export async function requestReply(
   method: Method,
@@ -65,11 +76,10 @@ export async function requestReply(
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token, isOfDeleted(reply));
-  // An answer that isn't JSON may come from a proxy, for example during maintenance.
-  if (response.ok && reply === undefined) throw new NetworkError(TROUBLE);
-  if (!response.ok || (isRecord(reply) && reply.success === false)) {
-    throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);
-  }
+  if (!response.ok || (isRecord(reply) && reply.success === false))
+    throw new ApiError(refusalText(response, reply), response.status, reply);
+  const isText = typeof reply === "string" && reply !== "";
+  if (reply === undefined || (isText && !options.takesText)) throw new NetworkError(TROUBLE);
   return reply;
 }
 
@@ -77,7 +87,11 @@ function isFromElsewhere({ redirected, url }: Response): boolean {
   return redirected && new URL(url).origin !== new URL(environment.apiRootUrl).origin;
 }
 
-function refusalText({ ok, status }: Response): string {
+function refusalText({ ok, status }: Response, reply: unknown): string {
+  const reason = errorText(reply);
+  // A gateway in trouble only says "Bad Gateway" or the like.
+  const isExplained = isRecord(reply) || status < 500 || isChinese(reason);
+  if (reason && isExplained) return reason;
   if (status >= 500) return TROUBLE;
   return ok ? "请求失败" : `请求失败: ${status}`;
 }
@@ -124,7 +138,7 @@ async function send(
       redirect: options.followsRedirect ? "follow" : "error",
     });
     learnTime(Date.parse(response.headers.get("Date") ?? ""));
-    return { response, reply: readJson(await response.text()) };
+    return { response, reply: readReply(await response.text()) };
   } catch (failure) {
     if (signal?.aborted) throw failure;
     throw new NetworkError(timeout.aborted ? "请求超时，请稍后重试" : "无法连接服务器，请检查网络");
@@ -150,11 +164,11 @@ function isLoopback(host: string): boolean {
   return host === "localhost" || host === "[::1]" || /^127(\.\d+){3}$/.test(host);
 }
 
-/** Gives undefined for text that isn't JSON, such as a gateway's page. An empty answer stays "". */
-function readJson(text: string): unknown {
+/** Gives undefined for a page, such as a gateway's. Other text that isn't JSON stays text. */
+function readReply(text: string): unknown {
   try {
     return text && JSON.parse(text);
   } catch {
-    return undefined;
+    return text.trimStart().startsWith("<") ? undefined : text;
   }
 }

@@ -5,7 +5,7 @@ import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { passIfGone } from "./ApiError";
 import { deleteSurely } from "./deleteSurely";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
-import { request, requestRecord, requestReply, segment } from "./request";
+import { perform, request, requestRecord, requestReply, segment } from "./request";
 
 export const MARKET_GENRES: readonly string[] = [
   "爱情",
@@ -85,7 +85,7 @@ export async function fetchScripts(
   };
   const reply = new RecordReader(await requestReply("GET", SCRIPTS, { query }));
   const items = reply.list("items", readItem);
-  return pageOfTotal(items, { page, size: PAGE_SIZE, total: reply.integer("total") });
+  return pageOfTotal(items, { page, size: PAGE_SIZE, total: reply.optionalInteger("total") });
 }
 
 export async function fetchScriptDetail(id: string): Promise<ScriptMarketDetail> {
@@ -126,7 +126,7 @@ export async function downloadScript(id: string): Promise<DownloadScriptResponse
 /** Takes a script off the market. */
 export async function deleteScript(id: string, once: Decision): Promise<void> {
   await deleteSurely(
-    () => request("DELETE", pathOf(id), { once }),
+    () => perform("DELETE", pathOf(id), { once }),
     async () => (await findScript(id)) !== undefined,
   );
 }

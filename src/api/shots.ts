@@ -1,7 +1,7 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import type { PlainFile } from "./PlainFile";
-import { request, requestRecord, requestReply, segment } from "./request";
+import { perform, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
@@ -145,7 +145,7 @@ export async function saveSelectedImage(
   shotNumber: number,
   selectedImageUrl: string,
 ): Promise<void> {
-  await request("POST", "/api/v1/ai/shot/save-selected-image", {
+  await perform("POST", "/api/v1/ai/shot/save-selected-image", {
     query: {
       scene_id: serverIdOf(sceneId),
       shot_number: shotNumber,

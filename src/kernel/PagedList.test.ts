@@ -236,7 +236,7 @@ test("kept items show until the first page, and never replace it", async () => {
 test.each([
   [pageOfTotal([1, 2], { page: 2, size: 2, total: 4 }), false],
   [pageOfTotal([1, 2], { page: 1, size: 2, total: 3 }), true],
-  [pageOfSize([1, 2], 2), true],
+  [pageOfTotal([1, 2], { page: 1, size: 2, total: undefined }), true],
   [pageOfSize([1], 2), false],
 ])("the end is known without a flag (%o)", (page, hasMore) => {
   expect(page.hasMore).toBe(hasMore);

@@ -9,11 +9,12 @@ export interface Page<Item> {
   repeatsAfter?: number;
 }
 
+/** Without a `total`, a full page means that there may be more. */
 export function pageOfTotal<Item>(
   items: readonly Item[],
-  { page, size, total }: { page: number; size: number; total: number },
+  { page, size, total }: { page: number; size: number; total: number | undefined },
 ): Page<Item> {
-  return { items, hasMore: page * size < total };
+  return total ? { items, hasMore: page * size < total } : pageOfSize(items, size);
 }
 
 /**

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { request } from "../api/request";
+import { perform } from "../api/request";
 import { bestEffort } from "../kernel/bestEffort";
 import { now } from "../kernel/clock";
 import { Scope } from "../kernel/Scope";
@@ -112,5 +112,5 @@ export class FileUpload {
 
 /** Asks the server to delete an upload, unless an AI run uses it. */
 function discardReference(fileUrl: string): void {
-  bestEffort(request("POST", "/api/v1/oss/discard", { body: { file_url: fileUrl } }));
+  bestEffort(perform("POST", "/api/v1/oss/discard", { body: { file_url: fileUrl } }));
 }

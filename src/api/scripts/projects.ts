@@ -3,7 +3,7 @@ import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { ApiError, passIfGone } from "../ApiError";
 import { deleteSurely } from "../deleteSurely";
-import { request, segment } from "../request";
+import { perform, request, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 
@@ -37,7 +37,7 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
   return pageOfTotal(record.list("items", readProject), {
     page,
     size: PAGE_SIZE,
-    total: record.integer("total"),
+    total: record.optionalInteger("total"),
   });
 }
 
@@ -104,7 +104,7 @@ export async function getFullProject(id: string): Promise<SavedScript> {
 export function deleteProject(id: string, once: Decision): Promise<boolean> {
   const projectId = serverIdOf(id);
   return deleteSurely(
-    () => request("DELETE", projectPath(projectId), { once }),
+    () => perform("DELETE", projectPath(projectId), { once }),
     async () => (await getEveryProject()).some((project) => project.id === projectId),
   );
 }

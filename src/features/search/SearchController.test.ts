@@ -39,7 +39,7 @@ beforeEach(() => {
     ({ keyword }) =>
       new Promise((resolve) => {
         const items = [{ id: keyword, userId: "" } as Post];
-        const found: SearchResult = { items, hasMore: false, total: 1, people: [] };
+        const found: SearchResult = { items, hasMore: false, people: [] };
         answers.set(keyword, async () => {
           resolve(found);
           await new Promise((next) => setTimeout(next));

@@ -20,7 +20,7 @@ it("names each found person once, with their own words or those of their first p
     post("2", " 山里   的雨 ", " \n"),
     post("2", "后来", "晴"),
   ];
-  expect(introducePeople({ people, items, total: 3, hasMore: false })).toEqual([
+  expect(introducePeople({ people, items, hasMore: false })).toEqual([
     person("1", "林", "看 海"),
     person("2", "陈", "山里 的雨"),
     person("3", "3"),

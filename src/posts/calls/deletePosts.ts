@@ -1,5 +1,5 @@
 import { deleteSurely, isListed } from "../../api/deleteSurely";
-import { request } from "../../api/request";
+import { perform } from "../../api/request";
 import type { Decision } from "../../kernel/Decision";
 import { lostPosts } from "../lostPosts";
 import { forgetPost } from "./postById";
@@ -15,7 +15,7 @@ export async function deletePosts(postIds: readonly string[], decision: Decision
     // Each request needs a key of its own, or the server would refuse the later ones.
     const options = { body: { post_id_list }, once: `${decision}-${from}` };
     await deleteSurely(
-      () => request("POST", "/api/v1/newPost/remove", options),
+      () => perform("POST", "/api/v1/newPost/remove", options),
       () => isListed(getOwnPosts, ({ id }) => post_id_list.includes(id)),
     );
     for (const postId of post_id_list) {

@@ -38,7 +38,7 @@ export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>>
   if (early.length > 0) return { items: early, hasMore: true };
 
   const { path, body } = streamCall(tagId);
-  return { ...(await fetchPosts(path, body, 0)), repeatsAfter: REPEATS_AFTER };
+  return { ...(await fetchPosts(path, body)), hasMore: true, repeatsAfter: REPEATS_AFTER };
 }
 
 /** If the server tells no total, a page with fewer than `promising` records counts as the last one. */

@@ -150,7 +150,7 @@ it("asks a guest who likes a post to log in", async () => {
 it("finds posts and people by a word", async () => {
   const id = await publish("极光追逐者");
   const wanted = { keyword: " 极光追逐 ", where: "home", tabs: ["video"] } as const;
-  expect(await searchPostsNew(wanted, 1)).toMatchObject({ total: 1, items: [{ id }] });
+  expect(await searchPostsNew(wanted, 1)).toMatchObject({ items: [{ id }] });
 });
 
 it("leaves out a broken tag, not all of them", async () => {

@@ -15,7 +15,6 @@ export interface FoundPerson extends Person {
 }
 
 export interface SearchResult extends Page<Post> {
-  readonly total: number;
   readonly people: readonly FoundPerson[];
 }
 
@@ -42,12 +41,12 @@ export async function searchPostsNew(
   const reply = new RecordReader(
     await request("POST", "/api/v1/newPost/search/list/new", { body }),
   );
-  const total = reply.integer("total_count");
+  const total = reply.optionalInteger("total_count");
   const posts = withoutReported(reply.list("items", readPost));
   const people = reply.list("user_info_list", readFoundPerson);
   learnMarks(posts);
   learnFollows(people);
-  return { ...pageOfTotal(posts, { page, size, total }), total, people };
+  return { ...pageOfTotal(posts, { page, size, total }), people };
 }
 
 function readFoundPerson(record: RecordReader): FoundPerson {

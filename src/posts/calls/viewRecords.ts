@@ -1,4 +1,4 @@
-import { request } from "../../api/request";
+import { perform } from "../../api/request";
 import { session } from "../../api/Session";
 import type { PostVisit } from "../openPost";
 import { isPublished, type Post } from "../Post";
@@ -24,7 +24,7 @@ const ALMOST_ALL = 5;
 export async function addUserViewRecord(post: Post, visit: Origin): Promise<void> {
   if (!session.isAuthenticated || !isPublished(post) || visit.isKnown) return;
   const body = { post_id: post.id, source: viewSourceOf(visit) };
-  await request("POST", "/api/v1/newPost/add/user/view", { body });
+  await perform("POST", "/api/v1/newPost/add/user/view", { body });
 }
 
 /** Both times are in milliseconds. An unknown duration is 0. */
@@ -40,7 +40,7 @@ export async function recordViewStatus(
     view_status: duration > 0 && furthest >= enough ? WATCHED : SKIPPED,
     view_status_task: taskFor(furthest, duration),
   };
-  await request("POST", "/api/v1/newPost/record/view/status", { body });
+  await perform("POST", "/api/v1/newPost/record/view/status", { body });
 }
 
 function taskFor(furthest: number, duration: number): number | undefined {

@@ -5,7 +5,7 @@ import { doSurely } from "../../api/doSurely";
 import { markSurely } from "../../api/markSurely";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { getMyCommentList } from "../../api/messages";
-import { request } from "../../api/request";
+import { perform, request } from "../../api/request";
 import { session } from "../../api/Session";
 import type { Decision } from "../../kernel/Decision";
 import { MOST_PAGES_SOUGHT, type Page } from "../../kernel/PagedList";
@@ -141,7 +141,7 @@ export async function deleteComment(
   once: Decision,
 ): Promise<void> {
   const body = { comment_id: id, event_track_params: resolveEventTrackParams(event) };
-  const remove = () => request("POST", "/api/v1/newPost/remove/comment", { body, once });
+  const remove = () => perform("POST", "/api/v1/newPost/remove/comment", { body, once });
   await deleteSurely(remove, () => isListed(getMyCommentList, ({ commentId }) => commentId === id));
   tellChange(postId);
 }
