@@ -27,7 +27,7 @@ export interface DirectConversation {
   readonly isBlocked: boolean;
   /** Undefined if the server leaves the counting to the phone. */
   readonly unreadCount: number | undefined;
-  /** The newest message; its text may be cut short. */
+  /** The newest message, if the server names it. Its text may be cut short, a picture's address missing. */
   readonly latest: DirectMessage | undefined;
 }
 
@@ -95,7 +95,14 @@ export async function unblockConversation(
 }
 
 export function readDirectMessage(record: RecordReader): DirectMessage {
-  const message = {
+  const message = readFields(record);
+  if (!message.id || !message.senderId || !message.content)
+    throw new TypeError("Part of a direct message is missing");
+  return message;
+}
+
+function readFields(record: RecordReader): DirectMessage {
+  return {
     id: record.filledText("message_id") ?? "",
     clientMessageId: record.filledText("client_message_id") ?? "",
     senderId: record.filledText("sender_id") ?? "",
@@ -105,10 +112,7 @@ export function readDirectMessage(record: RecordReader): DirectMessage {
     createdAt: record.date("created_at") ?? new Date(now()),
     seq: record.integer("seq"),
     readAt: record.date("read_at"),
-  } as const;
-  if (!message.id || !message.senderId || !message.content)
-    throw new TypeError("Part of a direct message is missing");
-  return message;
+  };
 }
 
 function readConversation(record: RecordReader): DirectConversation {
@@ -116,22 +120,29 @@ function readConversation(record: RecordReader): DirectConversation {
   const person = readPerson(record.inner("other_user"));
   const peerId = person.id || record.filledText("other_user_id");
   if (!id || !peerId) throw new TypeError("A conversation without its people");
-  const latest = {
-    message_id: record.value("latest_message_id"),
-    sender_id: record.value("latest_sender_id"),
-    type: record.value("latest_message_type"),
-    content: record.value("latest_message_preview"),
-    created_at: record.value("latest_message_at"),
-    seq: record.value("latest_seq"),
-  };
   return {
     id,
     peer: { ...person, id: peerId },
     isStranger: record.flag("is_stranger"),
     isBlocked: record.flag("is_blocked"),
     unreadCount: record.optionalInteger("unread_count"),
-    latest: readList([latest], readDirectMessage)[0],
+    latest: readLatest(record),
   };
+}
+
+function readLatest(record: RecordReader): DirectMessage | undefined {
+  const latest = readFields(
+    new RecordReader({
+      message_id: record.value("latest_message_id"),
+      sender_id: record.value("latest_sender_id"),
+      type: record.value("latest_message_type"),
+      content: record.value("latest_message_preview"),
+      created_at: record.value("latest_message_at"),
+      seq: record.value("latest_seq"),
+    }),
+  );
+  // A picture needs no text, since its preview doesn't show one.
+  return latest.content || latest.type === "image" ? latest : undefined;
 }
 
 async function post(path: string, body: object | undefined, signal: AbortSignal): Promise<unknown> {

@@ -115,13 +115,19 @@ export class DmConversation {
     const { id, peer, latest, unreadCount } = listed;
     const listedSeq = latest?.seq ?? 0;
     // Ignores the listed count if newer messages have come since.
-    if (unreadCount !== undefined && listedSeq >= this.latestSeq)
+    if (unreadCount !== undefined && (!latest || listedSeq >= this.latestSeq))
       this.unreadCount = listedSeq > 0 && listedSeq <= this.readSeq ? 0 : unreadCount;
     this.serverId = id;
     this.introduce({ name: peer.name, avatar: peer.avatarUrl });
     this.mode = modeOf(listed.isStranger);
     this.isBlocked = listed.isBlocked;
     if (latest && latest.seq >= this.latestSeq) this.preview = fromServer(latest);
+  }
+
+  /** Call this if the server's list, which has all blocked people, lacks the conversation. */
+  unlist(): void {
+    this.isBlocked = false;
+    if (!this.latestMessage) this.serverId = "";
   }
 
   introduce({ name, avatar }: Partial<DmUser>): void {

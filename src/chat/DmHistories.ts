@@ -35,6 +35,11 @@ export class DmHistories {
     await Promise.all(behind.map((conversation) => this.catchUp(conversation)));
   }
 
+  /** Goes easy on the server, since all conversations may be among these. */
+  async catchUpInTurn(conversations: readonly DmConversation[]): Promise<void> {
+    for (const conversation of conversations) await this.catchUp(conversation);
+  }
+
   catchUp(conversation: DmConversation): Promise<void> {
     return this.#queue.run(conversation.peer.id, async () => {
       if (!conversation.serverId) return;

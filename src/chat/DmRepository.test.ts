@@ -1,9 +1,11 @@
 import { openDB } from "idb";
 import { expect, it, onTestFinished, vi } from "vitest";
+import { SAMPLE_PEOPLE } from "../../server/sample/people";
 import { useTestServer } from "../api/testServer";
 import { countOutgoing } from "./countOutgoing";
 import type { DmConversation } from "./DmConversation";
 import { destroyDmArchive } from "./destroyDmArchive";
+import { previewOf } from "./DmMessage";
 import { openDevice } from "./testDevice";
 
 const server = useTestServer();
@@ -208,6 +210,38 @@ it("moves a conversation to its new list on each device after a follow or a bloc
   await expect.poll(() => stranger.mode).toBe("friend");
   await blockUser(stranger.peer.id);
   await expect.poll(() => repository.blockedConversations).toEqual([stranger]);
+});
+
+it("lists nobody who was blocked and unblocked without a chat", async () => {
+  const peer = SAMPLE_PEOPLE[3]!;
+  const lin = await openDevice(0);
+  const { blockUser } = await import("../api/account");
+  await blockUser(peer.id);
+  const repository = new lin.DmRepository(lin.id);
+  await repository.loadConversations();
+  const blocked = repository.conversationWith(peer);
+  expect(repository.blockedConversations).toContain(blocked);
+  await repository.unblockPeer(blocked);
+  await expect.poll(() => repository.conversations).not.toContain(blocked);
+});
+
+it("lists a conversation whose latest message only its history has", async () => {
+  editAnswers(LIST, (text) => text.replaceAll("latest_", "other_"));
+  const [lin, zhou] = [await openDevice(0), await openDevice(3)];
+  const ofLin = await openChat(lin, zhou, PATIENT);
+  zhou.disconnect();
+  await ofLin.repository.sendText(ofLin.conversation, "news");
+
+  const repository = new zhou.DmRepository(zhou.accountId);
+  const listed = () =>
+    repository.conversations.map(({ peer, latestMessage, unreadCount }) =>
+      [peer.id, previewOf(latestMessage), unreadCount].join(" "),
+    );
+  await server.fail({ path: HISTORY, status: 500, times: 1 });
+  await repository.loadConversations();
+  expect(listed()).toContain(`${lin.id} 暂无消息 1`);
+  await repository.loadConversations();
+  await expect.poll(listed).toContain(`${lin.id} news 1`);
 });
 
 it("uses the API's id for the person, though the stored messages are under the login service's", async () => {

@@ -58,8 +58,11 @@ export class DmRepository {
     );
   }
 
+  /** Leaves out chats that were only opened. */
   get conversations(): DmConversation[] {
-    return this.sorted.filter(({ isBlocked, latestMessage }) => !isBlocked && latestMessage);
+    return this.sorted.filter(
+      ({ isBlocked, serverId, latestMessage }) => !isBlocked && (serverId || latestMessage),
+    );
   }
 
   get lockedStrangers(): DmConversation[] {
@@ -78,19 +81,24 @@ export class DmRepository {
   /** Also sends messages that a closed tab left unsent, or marks them as failed. */
   async loadConversations(): Promise<void> {
     await this.#restore();
-    const unlisted = new Set(this.all.values());
+    const unlisted = new Set([...this.all.values()].filter(({ serverId }) => serverId));
+    const withoutLatest: DmConversation[] = [];
     let cursor: string | undefined;
     do {
       const page = await getConversations(cursor, this.#scope.signal);
-      const listed = page.conversations.map((record) => this.learn(record));
-      for (const conversation of listed) unlisted.delete(conversation);
+      const listed = page.conversations.map((record) => {
+        const conversation = this.learn(record);
+        unlisted.delete(conversation);
+        if (!record.latest && !record.isBlocked) withoutLatest.push(conversation);
+        return conversation;
+      });
       this.#remember(listed);
       cursor = page.nextCursor;
     } while (cursor);
-    // The server lists all blocked people.
-    const unblocked = [...unlisted].filter(({ isBlocked }) => isBlocked);
-    for (const conversation of unblocked) conversation.block(false);
-    this.#remember(unblocked);
+    for (const conversation of unlisted) conversation.unlist();
+    this.#remember([...unlisted]);
+    // The history has the latest messages that the list doesn't name.
+    bestEffort(this.#histories.catchUpInTurn(withoutLatest));
   }
 
   /** The `id` may be the other person's, or the server's id of a known conversation. */
