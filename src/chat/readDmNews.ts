@@ -29,6 +29,12 @@ export type DmNews =
 
 const LAYERS = ["data", "content", "result", "payload"];
 
+/**
+ * Tells a message that isn't valid JSON from other texts. Nothing else is read from it: its writer could add
+ * fields to its text, and pose as somebody else.
+ */
+const MESSAGE_ID = /\b(message|client_message|conversation)_id\b/;
+
 export function readDmNews(frame: unknown): DmNews | undefined {
   const record = new RecordReader(frame);
   const answer = layersOf(record).find((layer) => typeOf(layer) === "send_message_ack");
@@ -88,9 +94,11 @@ const firstIn = (layers: readonly RecordReader[], ...names: string[]) =>
 function readRelayed(record: RecordReader): DmNews | undefined {
   if (record.value("processing") === true) return undefined;
   const payload = objectIn(record.value("content"));
+  const content = payload && objectIn(payload.value("message_content"));
+  if (!content)
+    return MESSAGE_ID.test(JSON.stringify(record.source)) ? { kind: "incomplete" } : undefined;
   const data = payload.inner("data");
   const stored = [data.inner("data"), data].map((layer) => layer.inner("message"));
-  const content = objectIn(payload.value("message_content"));
   const isDirect = [...stored, content, payload].some(
     (layer) => layer.value("dm_message_type", "dm_message_content", "sender_id") !== undefined,
   );
@@ -117,11 +125,12 @@ function readMessage(layers: readonly RecordReader[], around: RecordReader): DmN
 
 const typeOf = (record: RecordReader) => record.text("type").trim().toLowerCase();
 
-function objectIn(value: unknown): RecordReader {
+/** Returns undefined for a text that isn't JSON. */
+function objectIn(value: unknown): RecordReader | undefined {
   try {
     return new RecordReader(typeof value === "string" ? JSON.parse(value) : value);
   } catch {
-    return new RecordReader(undefined);
+    return undefined;
   }
 }
 
