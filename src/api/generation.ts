@@ -1,9 +1,9 @@
 import type { PaidDecision } from "../kernel/Decision";
-import { readList, RecordReader } from "../kernel/RecordReader";
-import { ApiError, errorText } from "./ApiError";
+import { readList, type RecordReader } from "../kernel/RecordReader";
+import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
 import { request, requestRecord, requestReply } from "./request";
-import { taskNumberIn } from "./tasks";
+import { emptyAnswer, ORDER_TIMEOUT_MS, taskNumberIn } from "./tasks";
 import { wholePoints } from "./wholePoints";
 
 export type ModelType = (typeof ModelType)[keyof typeof ModelType];
@@ -131,14 +131,11 @@ async function fetchCost(path: string, body: object): Promise<number> {
 }
 
 async function submit(path: string, once: string, body: object): Promise<string> {
-  const reply = await requestReply("POST", path, { body, once });
+  const reply = await requestReply("POST", path, { body, once, timeoutMs: ORDER_TIMEOUT_MS });
   const taskNumber = taskNumberIn(reply);
-  if (!taskNumber) throw new ApiError(refusalIn(reply) || "生成失败", undefined, reply);
+  if (!taskNumber) throw emptyAnswer(reply, "生成失败");
   return taskNumber;
 }
-
-const refusalIn = (reply: unknown) =>
-  errorText(new RecordReader(reply).value("data")) || errorText(reply);
 
 function framesOf({ firstFrameUrl, lastFrameUrl, referenceImageUrls }: VideoRun) {
   return {

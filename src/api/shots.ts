@@ -3,7 +3,7 @@ import { ApiError, errorText } from "./ApiError";
 import type { PlainFile } from "./PlainFile";
 import { perform, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
-import { readImages, taskNumberIn } from "./tasks";
+import { emptyAnswer, ORDER_TIMEOUT_MS, readImages, taskNumberIn } from "./tasks";
 
 interface Generated {
   readonly urls: readonly string[];
@@ -57,8 +57,6 @@ export interface UniversalVideoRequest {
   readonly pictures?: readonly PlainFile[];
 }
 
-/** Some calls answer only when the picture or video is finished. */
-const TIMEOUT_MS = 320_000;
 /**
  * How many bytes are turned into text at a time, since browsers limit the number of arguments of a function.
  */
@@ -162,7 +160,7 @@ export async function concatVideos(
   const query = new URLSearchParams(videoUrls.map((url) => ["video_urls", url]));
   query.append("episode_id", serverIdOf(episodeId));
   const path = `/api/v1/oss/concat-videos?${query}`;
-  const options = { once, timeoutMs: TIMEOUT_MS };
+  const options = { once, timeoutMs: ORDER_TIMEOUT_MS };
   const reply = new RecordReader(await requestReply("POST", path, options));
   const url = reply.inner("data").filledText("output_url");
   if (reply.value("code") !== 200 || !url)
@@ -183,14 +181,14 @@ function asBase64(pictures: readonly PlainFile[] = []): Promise<string[]> {
 }
 
 async function generate(path: string, once: string, body: object): Promise<Generated> {
-  const reply = await requestReply("POST", path, { body, once, timeoutMs: TIMEOUT_MS });
+  const reply = await requestReply("POST", path, { body, once, timeoutMs: ORDER_TIMEOUT_MS });
   const whole = new RecordReader(reply);
   const generated = {
     urls: readUrls(isRecord(whole.value("data")) ? whole.inner("data") : whole),
     taskId: taskNumberIn(reply),
   };
   if (generated.urls.length > 0 || generated.taskId) return generated;
-  throw new ApiError(errorText(reply) || "未获取到生成结果，请稍后重试", undefined, reply);
+  throw emptyAnswer(reply, "未获取到生成结果，请稍后重试");
 }
 
 function readUrls(record: RecordReader): readonly string[] {

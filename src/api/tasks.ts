@@ -1,8 +1,25 @@
-import { isRecord, type RecordReader } from "../kernel/RecordReader";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { ApiError, errorText } from "./ApiError";
 import { findDeep } from "./findDeep";
+
+/** Some servers answer an order only when its picture or video is finished. */
+export const ORDER_TIMEOUT_MS = 320_000;
 
 export function taskNumberIn(reply: unknown): string | undefined {
   return findDeep(reply, ["task_no"], readNumber) ?? findDeep(reply, ["task_id"], readNumber);
+}
+
+/** The failure of an order whose answer has neither a result nor a task. */
+export function emptyAnswer(reply: unknown, text: string): ApiError {
+  const whole = new RecordReader(reply);
+  const reason = reasonIn(whole.inner("data")) || reasonIn(whole);
+  return new ApiError(reason || text, undefined, reply);
+}
+
+/** The `message` of a good answer only says that the call succeeded. */
+function reasonIn(record: RecordReader): string {
+  const isGood = record.flag("success") || record.integer("code") === 200;
+  return errorText(isGood ? { ...record.source, message: undefined } : record.source);
 }
 
 export function readImages(record: RecordReader): readonly string[] {
