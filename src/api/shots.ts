@@ -1,5 +1,4 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { ApiError, errorText } from "./ApiError";
 import type { PlainFile } from "./PlainFile";
 import { perform, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
@@ -103,7 +102,7 @@ export async function generateUniversalVideo(
 
 export function generateShotImages(job: ShotImageRequest, once: string): Promise<Generated> {
   const faces = job.referenceImageUrls?.filter(Boolean) ?? [];
-  return generate("/api/v1/ai/shot/generate-images", once, {
+  const body = {
     scene_id: serverIdOf(job.sceneId),
     shot_number: job.shotNumber,
     visual_description: job.visualDescription,
@@ -113,7 +112,8 @@ export function generateShotImages(job: ShotImageRequest, once: string): Promise
     scene_context: "场景分镜图片生成",
     reference_image_url: faces[0],
     reference_image_urls: faces.length > 1 ? faces : undefined,
-  });
+  };
+  return generate("/api/v1/ai/shot/generate-images", once, body, "所有图片生成失败");
 }
 
 export function generateShotVideo(job: ShotVideoRequest, once: string): Promise<Generated> {
@@ -163,8 +163,7 @@ export async function concatVideos(
   const options = { once, timeoutMs: ORDER_TIMEOUT_MS };
   const reply = new RecordReader(await requestReply("POST", path, options));
   const url = reply.inner("data").filledText("output_url");
-  if (reply.value("code") !== 200 || !url)
-    throw new ApiError(errorText(reply.source) || "视频拼接失败", undefined, reply.source);
+  if (reply.value("code") !== 200 || !url) throw emptyAnswer(reply.source, "视频拼接失败");
   return url;
 }
 
@@ -180,7 +179,12 @@ function asBase64(pictures: readonly PlainFile[] = []): Promise<string[]> {
   );
 }
 
-async function generate(path: string, once: string, body: object): Promise<Generated> {
+async function generate(
+  path: string,
+  once: string,
+  body: object,
+  emptyText = "未获取到生成结果，请稍后重试",
+): Promise<Generated> {
   const reply = await requestReply("POST", path, { body, once, timeoutMs: ORDER_TIMEOUT_MS });
   const whole = new RecordReader(reply);
   const generated = {
@@ -188,7 +192,7 @@ async function generate(path: string, once: string, body: object): Promise<Gener
     taskId: taskNumberIn(reply),
   };
   if (generated.urls.length > 0 || generated.taskId) return generated;
-  throw emptyAnswer(reply, "未获取到生成结果，请稍后重试");
+  throw emptyAnswer(reply, emptyText);
 }
 
 function readUrls(record: RecordReader): readonly string[] {

@@ -11,15 +11,11 @@ export function taskNumberIn(reply: unknown): string | undefined {
 
 /** The failure of an order whose answer has neither a result nor a task. */
 export function emptyAnswer(reply: unknown, text: string): ApiError {
-  const whole = new RecordReader(reply);
-  const reason = reasonIn(whole.inner("data")) || reasonIn(whole);
-  return new ApiError(reason || text, undefined, reply);
-}
-
-/** The `message` of a good answer only says that the call succeeded. */
-function reasonIn(record: RecordReader): string {
+  const record = new RecordReader(reply);
   const isGood = record.flag("success") || record.integer("code") === 200;
-  return errorText(isGood ? { ...record.source, message: undefined } : record.source);
+  // The `message` of a good answer only says that the call succeeded.
+  const reason = errorText(isGood ? { ...record.source, message: undefined } : reply);
+  return new ApiError(reason || text, undefined, reply);
 }
 
 export function readImages(record: RecordReader): readonly string[] {
