@@ -5,11 +5,11 @@ import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analy
 import { ApiError } from "./ApiError";
 import { askTwice } from "./askTwice";
 import { createOwnToggle } from "./createOwnToggle";
+import { isMe } from "./isMe";
 import { itemsIn } from "./itemsIn";
 import { markSurely } from "./markSurely";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
-import { session } from "./Session";
 
 export interface FollowUser extends Person {
   /** The name that the signed-in person gave this user; empty if there is none. */
@@ -56,7 +56,7 @@ export async function updateFollowStatus(
   { notifyHomeFollowFeedChanged = true }: FollowOptions = {},
 ): Promise<boolean> {
   const id = String(userId);
-  if (isFollowTargetCurrentUser(id)) throw new ApiError(SELF_FOLLOW);
+  if (isMe(id)) throw new ApiError(SELF_FOLLOW);
   const body = {
     be_user_id: id,
     status,
@@ -77,10 +77,6 @@ async function isFollowedBySelf(be_user_id: string): Promise<boolean | undefined
   const body = { is_me: false, be_user_id };
   const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
   return readPerson(record.inner("user_info", "userInfo")).isFollowed;
-}
-
-export function isFollowTargetCurrentUser(userId: string): boolean {
-  return userId === session.currentUser?.id;
 }
 
 export function getFollowingList(page: number): Promise<PeoplePage> {

@@ -5,11 +5,11 @@ import {
   reportRead,
   unblockConversation,
 } from "../api/directMessages";
+import { isMe } from "../api/isMe";
 import { session } from "../api/Session";
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
-import { appUser } from "../services/appUser";
 import { liveSocket } from "../services/LiveSocket";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
@@ -74,7 +74,7 @@ export class DmRepository {
   }
 
   private get sorted(): DmConversation[] {
-    const withOthers = [...this.all.values()].filter(({ peer }) => peer.id !== appUser.id);
+    const withOthers = [...this.all.values()].filter(({ peer }) => !isMe(peer.id));
     return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
   }
 
@@ -260,7 +260,7 @@ export class DmRepository {
 
   private receive({ message, conversationId, isStranger }: DmNews & { kind: "message" }): void {
     const { senderId, receiverId, seq } = message;
-    const isOwn = senderId === appUser.id;
+    const isOwn = isMe(senderId);
     const peerId = isOwn ? receiverId : senderId;
     if (!peerId) return void this.#recover();
     const isKnown = this.all.has(peerId);

@@ -1,14 +1,12 @@
 import { makeAutoObservable } from "mobx";
 import { isPassing } from "../api/ApiError";
+import { appUserIdKey } from "../api/isMe";
 import { notedAppUserId, resolveAppUserId } from "../api/resolveAppUserId";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import type { Scope } from "../kernel/Scope";
 import { onServersReturn } from "../platform/serversReturn";
 import { GStorage } from "../storage/GStorage";
-import { ownedKey } from "../storage/owned";
-
-const keyOf = (accountId: string) => ownedKey("app_user_id", accountId);
 
 /** The signed-in person's id for the socket and for direct messages. The login service may use another id. */
 class AppUser {
@@ -19,7 +17,7 @@ class AppUser {
   /** Stored on the phone, so that later starts needn't wait for the server. */
   get id(): string | undefined {
     const accountId = session.currentUser?.id;
-    return accountId && GStorage.localCache.get<string>(keyOf(accountId));
+    return accountId && GStorage.localCache.get<string>(appUserIdKey(accountId));
   }
 
   start(scope: Scope): void {
@@ -30,7 +28,7 @@ class AppUser {
   async #resolve(scope: Scope): Promise<void> {
     const accountId = session.currentUser?.id;
     if (!accountId) return;
-    const key = keyOf(accountId);
+    const key = appUserIdKey(accountId);
     const fallback = notedAppUserId() ?? accountId;
     const keep = (id = fallback) => bestEffort(GStorage.localCache.put(key, id));
     try {

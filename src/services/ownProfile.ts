@@ -4,19 +4,17 @@ import { doSurely } from "../api/doSurely";
 import { followChanges } from "../api/follow";
 import { hostedLogin } from "../api/HostedLogin";
 import type { Person } from "../api/Person";
+import { isMe, ownProfileKey } from "../api/isMe";
 import { session } from "../api/Session";
 import { getUserInfoAll, type UserProfile } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
-import { ownedKey } from "../storage/owned";
 
 type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
 
 /** The most characters in a name. An emoji counts as one. */
 export const LONGEST_NAME = 32;
-
-const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 
 class OwnProfile {
   /** The id in the last profile that the server has sent. */
@@ -33,7 +31,7 @@ class OwnProfile {
   /** The profile stored on the phone, which can be shown at once. */
   get current(): UserProfile | undefined {
     const id = session.currentUser?.id;
-    return id === undefined ? undefined : GStorage.localCache.get(keyOf(id));
+    return id === undefined ? undefined : GStorage.localCache.get(ownProfileKey(id));
   }
 
   async refresh(): Promise<void> {
@@ -68,8 +66,9 @@ class OwnProfile {
   /** For the person's own posts and comments, which may have been loaded with an older name or picture. */
   signed<Signed extends { readonly author: Person }>(record: Signed): Signed {
     const { author } = record;
-    if (author.id !== this.confirmedId || author.id !== this.current?.id) return record;
-    const { name, avatarUrl } = this.current;
+    const { current } = this;
+    if (!current || current.id !== this.confirmedId || !isMe(author.id)) return record;
+    const { name, avatarUrl } = current;
     return { ...record, author: { ...author, name, avatarUrl } };
   }
 
@@ -93,7 +92,7 @@ class OwnProfile {
 
   /** Stores the profile under the login service's id, which may differ from the profile's. */
   private store(profile: UserProfile, ownerId: string | undefined): void {
-    bestEffort(GStorage.localCache.put(keyOf(ownerId), profile));
+    bestEffort(GStorage.localCache.put(ownProfileKey(ownerId), profile));
   }
 }
 

@@ -106,6 +106,7 @@ const pageOf = (items: readonly Comment[]): CommentPage => ({
 export class SampleComments implements CommentRepository {
   readonly postId = "sample";
   readonly visitorId = ME;
+  readonly isVisitor = (personId: string) => personId === ME;
   private written = 100;
 
   constructor(private readonly threads: readonly Comment[] = THREADS) {}

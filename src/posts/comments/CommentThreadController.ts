@@ -79,7 +79,7 @@ export class CommentThreadController {
   }
 
   isOwn({ author }: Comment): boolean {
-    return author.id === this.#repository.visitorId;
+    return this.#repository.isVisitor(author.id);
   }
 
   repliesOf(root: Comment): CommentReplies {
@@ -118,7 +118,7 @@ export class CommentThreadController {
   ): Promise<Comment> {
     const root = answered && this.rootOf(answered);
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
-    const toUserId = present.find((id) => id && id !== this.#repository.visitorId);
+    const toUserId = present.find((id) => id && !this.#repository.isVisitor(id));
     return this.#repository.create({ content, answered, toUserId }, once, onLost);
   }
 

@@ -1,3 +1,4 @@
+import { isMe } from "../../api/isMe";
 import { session } from "../../api/Session";
 import type { Decision } from "../../kernel/Decision";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
@@ -23,6 +24,7 @@ export interface CommentRepository {
   readonly postId: string;
   /** Undefined for a guest. */
   readonly visitorId: string | undefined;
+  isVisitor(personId: string): boolean;
   load(page: number): Promise<CommentPage>;
   loadReplies(rootId: string, page: number): Promise<CommentPage>;
   /**
@@ -42,6 +44,8 @@ const THREADS = 20;
 const REPLIES = 10;
 
 export class PostCommentThreadRepository implements CommentRepository {
+  readonly isVisitor = isMe;
+
   constructor(
     private readonly post: CommentedPost,
     private readonly source: () => Source = () => SOURCE.elsewhere,

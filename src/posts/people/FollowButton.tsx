@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { type FollowOptions, follows, isFollowTargetCurrentUser } from "../../api/follow";
+import { type FollowOptions, follows } from "../../api/follow";
+import { isMe } from "../../api/isMe";
 import { tapGuard } from "../../kernel/TapGuard";
 import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
@@ -16,7 +17,7 @@ interface Props extends Followable, FollowOptions {
 
 export const FollowButton = observer((person: Props) => {
   const { userId, isFinal = false, onToggle = () => void toggleFollow(person, person) } = person;
-  if (!userId || isFollowTargetCurrentUser(userId)) return null;
+  if (!userId || isMe(userId)) return null;
   const isOn = follows.isOn(userId);
 
   return (

@@ -1,6 +1,6 @@
+import { isMe } from "../../api/isMe";
 import type { KnownPerson } from "../../api/Person";
 import { segment } from "../../api/request";
-import { session } from "../../api/Session";
 import { Destination } from "../../kernel/Destination";
 import { pages } from "../../kernel/PageStack";
 
@@ -11,6 +11,6 @@ export const personPage = new Destination<KnownPerson>(
 
 export function openPersonPage(person: KnownPerson): void {
   if (!person.id) return;
-  if (person.id === session.currentUser?.id) void pages.open("/my/profile");
+  if (isMe(person.id)) void pages.open("/my/profile");
   else void personPage.open(person);
 }

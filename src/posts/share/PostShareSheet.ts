@@ -1,5 +1,6 @@
 import { explain } from "../../api/ApiError";
 import { environment } from "../../api/environment";
+import { isMe } from "../../api/isMe";
 import { segment } from "../../api/request";
 import { session } from "../../api/Session";
 import { type ShareAction, ShareBottomSheet } from "../../services/share/ShareBottomSheet";
@@ -42,8 +43,7 @@ function webPageOf(post: Post): string {
 }
 
 function actionsFor(post: Post): readonly ShareAction[] {
-  const isOwn = post.userId !== "" && post.userId === session.currentUser?.id;
-  return isOwn ? ownActions(post) : otherActions(post);
+  return isMe(post.userId) ? ownActions(post) : otherActions(post);
 }
 
 const ownActions = (post: Post): readonly ShareAction[] => [

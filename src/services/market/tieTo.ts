@@ -1,4 +1,4 @@
-import { session } from "../../api/Session";
+import { isMe } from "../../api/isMe";
 import { cart, isSameWare, type Ware } from "../../saved/CartController";
 import { wasBoughtHere } from "./noteBought";
 
@@ -12,7 +12,7 @@ interface Offer {
 }
 
 export function tieTo({ id, userId, isPurchased }: Offer, type: Ware["type"]): Tie {
-  if (userId === session.currentUser?.id) return "own";
+  if (isMe(userId)) return "own";
   if (isPurchased ?? wasBoughtHere({ id, type })) return "bought";
   return cart.cartItems.some((item) => isSameWare(item, { id, type })) ? "inCart" : "new";
 }

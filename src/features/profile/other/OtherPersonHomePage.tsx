@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useEffect, useMemo } from "react";
 import { isGone, messageOf } from "../../../api/ApiError";
+import { isMe } from "../../../api/isMe";
 import type { KnownPerson } from "../../../api/Person";
-import { session } from "../../../api/Session";
 import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { WaterfallCard } from "../../../posts/card/WaterfallCard";
@@ -30,7 +30,7 @@ interface Props {
 
 export const OtherPersonHomePage = observer(({ userId, known }: Props) => {
   const page = usePage();
-  const isOwn = userId === session.currentUser?.id;
+  const isOwn = isMe(userId);
   useEffect(() => {
     if (isOwn) pages.replace(page, "/my/profile");
   }, [isOwn, page]);

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { isFollowTargetCurrentUser } from "../../../api/follow";
+import { isMe } from "../../../api/isMe";
 import { FollowButton } from "../../../posts/people/FollowButton";
 import { PersonRow } from "../../../posts/people/PersonRow";
 import { PagedView } from "../../../ui/PagedView";
@@ -26,7 +26,7 @@ export function FoundPeople({ results: { allPeople }, kind }: Props) {
         <ul className={styles.people}>
           {people.map(({ fansCount = "--", ...person }) => (
             <PersonRow key={person.id} person={person} noBio={kind.noBio}>
-              {kind.showsOwnFans && isFollowTargetCurrentUser(person.id) ? (
+              {kind.showsOwnFans && isMe(person.id) ? (
                 <span className={styles.fans}>粉丝 {fansCount}</span>
               ) : (
                 <FollowButton userId={person.id} name={person.name} invitation="+ 关注" />
