@@ -101,6 +101,11 @@ export class ScriptWork {
     return this.script.dialogHistory;
   }
 
+  /** Whether the server has the script, or the part `id` of it. */
+  isOnServer(id = this.script.id): boolean {
+    return this.#known.revision > 0 && findPart(this.#known.script, id) !== undefined;
+  }
+
   /** Whether the last save had to leave out a removal, or something about a character. */
   isAheadOfServer(): boolean {
     return new ScriptLinks(this.script.id, this.#owner).isAhead;
@@ -232,7 +237,11 @@ export class ScriptWork {
   /** Loads and merges what other devices have saved. First repeats a save that got no clear answer. */
   refresh(): Promise<void> {
     return this.#inTurn(async () => {
-      if (this.#sending) await this.#send();
+      if (this.#sending)
+        await this.#send().catch((failure) => {
+          // After a clear refusal, there is nothing to repeat. The changes stay unsaved.
+          if (this.#sending) throw failure;
+        });
       await this.#takeNewer();
     });
   }
@@ -364,7 +373,7 @@ export class ScriptWork {
       return true;
     } catch (failure) {
       const status = statusOf(failure);
-      if (failure instanceof Unfinished && !isPassing(failure)) {
+      if (failure instanceof Unfinished && !failure.isUnclear) {
         await this.#takeArrived(sending.script);
         if (status === 409) return false;
       }

@@ -1,11 +1,11 @@
 /** Calls to save a script one record at a time. Pass them the server's ids. */
 
-import { ApiError } from "../ApiError";
-import { request, requestRecord, segment } from "../request";
+import { RecordReader } from "../../kernel/RecordReader";
+import { request, segment } from "../request";
 import type { CharacterModel } from "./CharacterModel";
 import type { ChatMessageModel } from "./ChatMessageModel";
 import type { EpisodeModel } from "./EpisodeModel";
-import { type Project, projectPath, PROJECTS, readProject } from "./projects";
+import { type Project, projectPath, PROJECTS } from "./projects";
 import type { SceneModel } from "./SceneModel";
 
 export type ProjectWords = Pick<Project, "title" | "description" | "genre">;
@@ -14,11 +14,15 @@ const EPISODES = "/api/v1/episodes/";
 const SCENES = "/api/v1/scenes/";
 const CHARACTERS = "/api/v1/characters/";
 
-export const createProject = (words: ProjectWords, once: string): Promise<string> =>
+/** The server's id of a new record, unless the answer leaves it out. */
+type NewId = Promise<string | undefined>;
+
+export const createProject = (words: ProjectWords, once: string): NewId =>
   create(PROJECTS, once, words);
 
-export async function getProject(id: string): Promise<Project> {
-  return readProject(await requestRecord("GET", projectPath(id)));
+/** Fails if the server lacks the project. */
+export async function findProject(id: string): Promise<void> {
+  await request("GET", projectPath(id));
 }
 
 export async function updateProject(id: string, words: ProjectWords): Promise<void> {
@@ -34,11 +38,7 @@ export async function saveDialogHistory(
   await request("POST", projectPath(id, "/dialog-history"), { body });
 }
 
-export function createCharacter(
-  projectId: string,
-  character: CharacterModel,
-  once: string,
-): Promise<string> {
+export function createCharacter(projectId: string, character: CharacterModel, once: string): NewId {
   return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character) });
 }
 
@@ -50,11 +50,7 @@ export const profileOf = (character: CharacterModel) => ({
   face_id: character.faceId || undefined,
 });
 
-export function createEpisode(
-  projectId: string,
-  episode: EpisodeModel,
-  once: string,
-): Promise<string> {
+export function createEpisode(projectId: string, episode: EpisodeModel, once: string): NewId {
   return create(EPISODES, once, {
     title: episode.title,
     episode_number: episode.episodeNumber,
@@ -79,7 +75,7 @@ export async function updateEpisode(
   await request("PUT", EPISODES + segment(id), { body });
 }
 
-export function createScene(episodeId: string, scene: SceneModel, once: string): Promise<string> {
+export function createScene(episodeId: string, scene: SceneModel, once: string): NewId {
   return create(SCENES, once, {
     episode_id: episodeId,
     scene_number: scene.sceneNumber,
@@ -106,8 +102,6 @@ export const contentOf = (scene: SceneModel) => ({
   shots: scene.shots.map((shot) => shot.toMap()),
 });
 
-async function create(path: string, once: string, body: object): Promise<string> {
-  const id = (await requestRecord("POST", path, { body, once })).filledText("id");
-  if (!id) throw new ApiError("响应格式错误");
-  return id;
+async function create(path: string, once: string, body: object): NewId {
+  return new RecordReader(await request("POST", path, { body, once })).filledText("id");
 }

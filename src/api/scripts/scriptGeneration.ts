@@ -36,7 +36,7 @@ interface WrittenEpisode {
  */
 export async function generateOutline(
   userInput: string,
-  { projectId, once }: { projectId?: string; once?: string } = {},
+  { projectId, once }: { projectId?: string | undefined; once?: string } = {},
 ): Promise<WrittenOutline> {
   const body = {
     user_input: userInput,

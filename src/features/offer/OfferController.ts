@@ -155,7 +155,7 @@ export class OfferController {
   async #send(work: ScriptWork, once: Decision): Promise<true> {
     const typed = this.form!;
     work.change((script) => rememberPrice(script, typed.price));
-    if (!(await work.save())) throw new ApiError(work.problem);
+    if (!(await work.save()) && !work.isOnServer()) throw new ApiError(work.problem);
     const offered = await doSurely({
       look: async () => ({ offer: await findOffer(this.#scriptId) }),
       act: (market) => this.#offer(work, typed, market, once),

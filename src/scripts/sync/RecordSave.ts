@@ -7,7 +7,7 @@ import {
   createEpisode,
   createProject,
   createScene,
-  getProject,
+  findProject,
   profileOf,
   saveDialogHistory,
   updateEpisode,
@@ -27,17 +27,33 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { keptScripts } from "../../saved/keptScripts";
-import type { ScriptPart } from "../changePart";
+import { allParts, findPart, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { mergeScripts } from "../mergeScripts";
 import { fetchOr404 } from "./fetchOr404";
-import { markOf, readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
+import { adopt, markOf, readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
 import { Unfinished } from "./Unfinished";
 
 interface Failure {
   readonly text: string;
   readonly cause: unknown;
 }
+
+/** What a save sends, for the message if the server refuses it. */
+interface Subject {
+  readonly what: string;
+  /** Where the person finds it, such as "第1集". */
+  readonly place?: string;
+}
+
+interface Writing<Part> extends Subject {
+  readonly mark: string;
+  readonly create: (once: string) => Promise<string | undefined>;
+  readonly update?: (record: Part) => Promise<void>;
+}
+
+/** More would fill the screen. The others are named after the next save. */
+const MOST_NAMED = 3;
 
 /** Saves a script to a server that stores it as many records. */
 export class RecordSave {
@@ -68,14 +84,19 @@ export class RecordSave {
       await this.#succeeds(() => this.#saveEpisodes(records)),
       await this.#succeeds(() => this.#saveScenes(records, newest.script)),
     ].filter(Boolean).length;
+    const isUnclear = this.#isCutOff;
     if (!isSame(script.dialogHistory, records.dialogHistory))
-      await this.#try(() => saveDialogHistory(links.projectId, script.dialogHistory));
+      await this.#try({ what: "对话" }, () =>
+        saveDialogHistory(links.projectId, script.dialogHistory),
+      );
 
     await links.note({ isAhead: this.#isAheadOf(records) });
 
-    const passing = this.#failures.find(({ cause }) => isPassing(cause));
-    const failure = passing ?? this.#failures[0];
-    if (failure) throw new Unfinished(failure.text, passing ? 503 : 400, stepsDone);
+    if (this.#failures.length > 0) {
+      const text = this.#failures.slice(0, MOST_NAMED).map((failure) => failure.text);
+      const mayPass = this.#failures.some(({ cause }) => isPassing(cause));
+      throw new Unfinished(text.join("\n"), mayPass ? 503 : 400, { stepsDone, isUnclear });
+    }
 
     await links.note({ coverImageUrl: script.coverImageUrl });
     return { revision: newest.revision + 1, listed: summaryOf(script) };
@@ -87,7 +108,7 @@ export class RecordSave {
     const isNew = this.known.revision === 0;
     if (isNew && projectId === scriptId) return false;
     try {
-      await fetchOr404(projectId, getProject);
+      await fetchOr404(projectId, findProject);
       return true;
     } catch (failure) {
       if (isNew && failure instanceof ApiError && failure.status === 404) return false;
@@ -107,19 +128,28 @@ export class RecordSave {
     const words = wordsOf(script);
     await links.note({ asked: { title: words.title, formerIds: projects.map(({ id }) => id) } });
     this.#checkOwner();
-    await links.link(script.id, await createProject(words, this.key));
+    const created = await createProject(words, this.key);
+    const id = created ?? (await this.#findAsked(await getEveryProject()));
+    if (!id) throw new ApiError("响应格式错误");
+    await links.link(script.id, id);
   }
 
-  /** Finds a project that an earlier save has created although the answer was lost. */
+  /**
+   * Finds a project that an earlier save has created although the answer was lost, or that the server has
+   * begun by itself for the assistant's outline.
+   */
   async #findAsked(projects: readonly Project[]): Promise<string | undefined> {
     const { asked } = this.links;
     if (!asked) return undefined;
     const linked = ScriptLinks.all().flatMap(({ ownIds }) => [...ownIds.keys()]);
     const taken = new Set([...asked.formerIds, ...linked]);
     for (const { id, title } of projects) {
-      if (taken.has(id) || title !== asked.title) continue;
-      const { characters, episodes, dialogHistory } = (await getFullProject(id)).script;
-      if (characters.length + episodes.length + dialogHistory.length === 0) return id;
+      if (taken.has(id)) continue;
+      const { script } = await getFullProject(id);
+      const ids = recordIdsOf(script);
+      const isEmpty = ids.length + script.dialogHistory.length === 0;
+      const isShared = ids.some((part) => findPart(this.script, part));
+      if (isShared || (isEmpty && title === asked.title)) return id;
     }
     return undefined;
   }
@@ -154,7 +184,7 @@ export class RecordSave {
   async #saveProject(records: ScriptModel): Promise<void> {
     const { script, links } = this;
     if (!isSame(wordsOf(script), wordsOf(records)))
-      await this.#try(() => updateProject(links.projectId, wordsOf(script)));
+      await this.#try({ what: "项目" }, () => updateProject(links.projectId, wordsOf(script)));
     for (const character of script.characters) {
       const record = this.#recordOf(
         character,
@@ -164,7 +194,8 @@ export class RecordSave {
       // Skips a character without a name, since some servers can't rename it later.
       if (!record && !isNamed(character)) continue;
       const create = (once: string) => createCharacter(links.projectId, character, once);
-      await this.#write(character, record, { mark: markOf(character), create });
+      const subject = { what: "角色", place: character.name };
+      await this.#write(character, record, { ...subject, mark: markOf(character), create });
     }
   }
 
@@ -180,28 +211,27 @@ export class RecordSave {
         await updateEpisode(id, episode, { isDraft: status.toLowerCase() === "draft" });
       };
       const create = (once: string) => createEpisode(this.links.projectId, episode, once);
-      await this.#write(
-        episode,
-        record,
-        { mark: markOf(episode), create },
-        { what: "分集", update },
-      );
+      const subject = { what: "分集", place: `第${episode.episodeNumber}集` };
+      await this.#write(episode, record, { ...subject, mark: markOf(episode), create, update });
     }
   }
 
   async #saveScenes(records: ScriptModel, newest: ScriptModel): Promise<void> {
     const shown = newest.episodes.flatMap(({ scenes }) => scenes);
-    for (const { id, scenes } of this.script.episodes) {
+    for (const { id, episodeNumber, scenes } of this.script.episodes) {
       const episodeId = this.#serverIds.get(id);
       if (!episodeId) continue;
       const there = withId(records.episodes, episodeId)?.scenes ?? [];
-      for (const scene of scenes)
-        await this.#saveScene(episodeId, scene, there, withId(shown, scene.id));
+      for (const scene of scenes) {
+        const place = `第${episodeNumber}集第${scene.sceneNumber}场`;
+        await this.#saveScene(episodeId, place, scene, there, withId(shown, scene.id));
+      }
     }
   }
 
   async #saveScene(
     episodeId: string,
+    place: string,
     scene: SceneModel,
     records: readonly SceneModel[],
     shown: SceneModel | undefined,
@@ -217,12 +247,8 @@ export class RecordSave {
       await updateScene(id, sent, { withShots: !shown || !isSame(shown.shots, scene.shots) });
     };
     const create = (once: string) => createScene(episodeId, sent, once);
-    await this.#write(
-      scene,
-      record,
-      { mark: markOf(scene, episodeId), create },
-      { what: "场景", update },
-    );
+    const mark = markOf(scene, episodeId);
+    await this.#write(scene, record, { what: "场景", place, mark, create, update });
   }
 
   #recordOf<Part extends ScriptPart>(
@@ -240,8 +266,7 @@ export class RecordSave {
   async #write<Part extends ScriptPart>(
     { id }: Part,
     record: Part | undefined,
-    { mark, create }: { mark: string; create: (once: string) => Promise<string> },
-    change?: { what: string; update: (record: Part) => Promise<void> },
+    writing: Writing<Part>,
   ): Promise<void> {
     const { links } = this;
     const link = async (serverId: string) => {
@@ -249,14 +274,26 @@ export class RecordSave {
       this.#serverIds.set(id, serverId);
     };
     if (!record) {
-      if (!this.#isCutOff) await links.expect(id, mark);
-      return this.#try(async () => link(await create(`${this.key} ${id}`)));
+      if (!this.#isCutOff) await links.expect(id, writing.mark);
+      return this.#try(writing, async () =>
+        link((await writing.create(`${this.key} ${id}`)) ?? (await this.#findCreated(id))),
+      );
     }
-    await this.#try(async () => {
+    await this.#try(writing, async () => {
       await link(record.id);
-      await change?.update(record);
+      await writing.update?.(record);
       if (links.isHidden(record.id)) await links.show(record.id);
-    }, change?.what);
+    });
+  }
+
+  /** Finds a new record by its mark, for servers that don't answer with its id. */
+  async #findCreated(id: string): Promise<string> {
+    const { script, known, links } = this;
+    const records = (await getFullProject(links.projectId)).script;
+    await adopt(records, script, known.script, links);
+    const serverId = links.serverIdOf(id);
+    if (!withId(allParts(records), serverId)) throw new ApiError("响应格式错误");
+    return serverId;
   }
 
   async #succeeds(step: () => Promise<void>): Promise<boolean> {
@@ -266,15 +303,15 @@ export class RecordSave {
   }
 
   /** Notes a failure instead of throwing, so that one refused record doesn't stop all others. */
-  async #try(call: () => Promise<void>, updated?: string): Promise<void> {
+  async #try({ what, place }: Subject, call: () => Promise<void>): Promise<void> {
     if (this.#isCutOff) return;
     try {
       this.#checkOwner();
       await call();
     } catch (cause) {
       const ending = cause instanceof NetworkError ? "异常" : "失败";
-      const lead = updated ? `${updated}更新${ending}: ` : "";
-      this.#failures.push({ text: lead + messageOf(cause, "未知错误"), cause });
+      const reason = messageOf(cause, "未知错误") + (place ? `（${place}）` : "");
+      this.#failures.push({ text: `${what}更新${ending}: ${reason}`, cause });
     }
   }
 

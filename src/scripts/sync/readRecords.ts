@@ -55,7 +55,7 @@ const haveSameDescription = (one: RecordPart, other: RecordPart): boolean =>
   one.description !== "" && one.description === other.description;
 
 /** Links the phone's parts to records whose ids the phone never received. */
-async function adopt(
+export async function adopt(
   there: ScriptModel,
   script: ScriptModel,
   known: ScriptModel,
@@ -131,6 +131,11 @@ function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): S
     genre: isNewHere ? there.genre : word("genre"),
     status: known.status === "draft" ? there.status : known.status,
     settings: known.settings ?? there.settings,
+    dialogHistory: [
+      // Nobody deletes messages, so the server has lost those that are missing.
+      ...known.dialogHistory.filter(({ id }) => !withId(there.dialogHistory, id)),
+      ...there.dialogHistory,
+    ].toSorted((one, other) => one.timestamp.getTime() - other.timestamp.getTime()),
     coverImageUrl: there.coverImageUrl ?? known.coverImageUrl,
     characters: [
       // A character without a name may not have been sent yet.

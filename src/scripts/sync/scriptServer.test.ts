@@ -249,7 +249,10 @@ it("sends the rest when one record is refused, and says how far it got", async (
   work.change((script) => changePart(script, episode.id, { title: "长".repeat(1001) }));
   work.change((script) => changePart(script, episode.scenes[0]!.id, { description: "雨" }));
   expect(await work.save()).toBe(false);
-  expect(work).toMatchObject({ problem: "分集更新失败: 内容过长，请精简后重试", stepsDone: 2 });
+  expect(work).toMatchObject({
+    problem: "分集更新失败: 内容过长，请精简后重试（第1集）",
+    stepsDone: 2,
+  });
   expect((await there(work)).episodes[0]!.scenes[0]!.description).toBe("雨");
 
   work.change((script) => changePart(script, episode.id, { title: "短" }));

@@ -1,5 +1,4 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
-import { ApiError } from "../../../api/ApiError";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { appLifecycle } from "../../../platform/appLifecycle";
 import { openScript } from "../../../scripts/openScript";
@@ -46,7 +45,9 @@ export class AssistantTasks {
     const end = this.begin(task);
     let outcome: Outcome = "failed";
     try {
-      await this.syncAndRefresh();
+      // The server needs the script to change it. If it refuses a part, the others are enough.
+      await this.work.sync();
+      await this.work.refresh();
       outcome = await write(basis);
     } catch (failure) {
       const text = textOf(failure);
@@ -108,12 +109,6 @@ export class AssistantTasks {
       if (agreed.size === size) return true;
       await this.work.refresh();
     }
-  }
-
-  /** The server must know the episode that a task is about. */
-  private async syncAndRefresh(): Promise<void> {
-    if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
-    await this.work.refresh();
   }
 
   private end(task: Task): void {

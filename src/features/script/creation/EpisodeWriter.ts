@@ -125,6 +125,8 @@ export class EpisodeWriter {
   }
 
   async #fetchScenes(episode: EpisodeModel): Promise<Written> {
+    if (!this.work.isOnServer(episode.id))
+      throw new ApiError(this.work.problem || "这一集未能保存");
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
     const needsLook = areScenesCreated || written.episodeNumber !== episode.episodeNumber;

@@ -125,7 +125,7 @@ export class ScriptAssistant {
       if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
       const former = work.script;
       const { outline, notice } = await generateOutline(asked.content, {
-        projectId: former.id,
+        projectId: work.isOnServer() ? former.id : undefined,
       });
       await work.refresh().catch(() => {});
       const isKeptThere = outline.episodes.some(({ id }) => findPart(work.script, id));

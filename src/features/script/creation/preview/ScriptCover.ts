@@ -70,7 +70,7 @@ class ScriptCover {
     CustomSnackBar.showCenterToast("正在生成封面...");
     const held = await openScript(work.script.id);
     try {
-      if (!(await work.save()))
+      if (!(await work.save()) && !work.isOnServer())
         return CustomSnackBar.showCenterToast(`封面生成失败：${work.problem}`);
       const { script } = work;
       const coverImageUrl = await generateProjectCover(script.id, promptFor(script), once);
