@@ -56,7 +56,7 @@ it.each([
   [{ type: "new_message", data: { message: { ...message, message_id: undefined } } }, "incomplete"],
   [{ type: "text", content: { sender_id: "chen" } }, "incomplete"],
   [{ type: "text", content: "{'message_id': 'm1', 'sender_id': 'chen'}" }, "incomplete"],
-  [{ type: "text", content: "欢迎回来" }, undefined],
+  [{ type: "text", content: { message_id: "m1", message_content: "欢迎回来" } }, undefined],
   [{ type: "text", content: { to_user_id: "lin", message_type: 3, title: "赞" } }, undefined],
   [{ type: "text", content: "收到", processing: true }, undefined],
   [{ type: "connected" }, undefined],

@@ -30,10 +30,10 @@ export type DmNews =
 const LAYERS = ["data", "content", "result", "payload"];
 
 /**
- * Tells a message that isn't valid JSON from other texts. Nothing else is read from it: its writer could add
- * fields to its text, and pose as somebody else.
+ * Tells a direct message that isn't valid JSON from notices. Nothing else is read from it: its writer could
+ * add fields to its text, and pose as somebody else.
  */
-const MESSAGE_ID = /\b(message|client_message|conversation)_id\b/;
+const DIRECT = /\b(sender|client_message|conversation)_id\b/;
 
 export function readDmNews(frame: unknown): DmNews | undefined {
   const record = new RecordReader(frame);
@@ -96,7 +96,7 @@ function readRelayed(record: RecordReader): DmNews | undefined {
   const payload = objectIn(record.value("content"));
   const content = payload && objectIn(payload.value("message_content"));
   if (!content)
-    return MESSAGE_ID.test(JSON.stringify(record.source)) ? { kind: "incomplete" } : undefined;
+    return DIRECT.test(JSON.stringify(record.source)) ? { kind: "incomplete" } : undefined;
   const data = payload.inner("data");
   const stored = [data.inner("data"), data].map((layer) => layer.inner("message"));
   const isDirect = [...stored, content, payload].some(
