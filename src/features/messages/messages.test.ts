@@ -32,12 +32,24 @@ it.each([
   expect(normalizeExternalMessageLink(text)).toBe(url);
 });
 
+const FIRST = { rootId: "1" };
 const reply = { message_type: 3, comment_id: "2", parent_comment_id: "1" };
 it.each([
   [
     "a reply to a comment",
     { ...reply, to_comment_info: { content: "好看" } },
     { rootId: "1", quote: "好看" },
+  ],
+  [
+    "a reply that only its comment places",
+    { comment_id: 2, comment: { root_comment_id: 1 } },
+    FIRST,
+  ],
+  ["a reply beside its thread", { reply_comment_id: 2, comment_id: 1 }, FIRST],
+  [
+    "a reply that names the answered comment",
+    { reply_comment_id: 2, comment_id: 2, to_comment: { id: 1 } },
+    FIRST,
   ],
   ["a reply to a deleted comment", reply, { quote: "", isQuoteDeleted: true }],
   ["a comment", { message_type: 5, comment_id: "1" }, { rootId: undefined, isQuoteDeleted: false }],

@@ -18,7 +18,11 @@ const DELETED_STATUS = "2";
 export function readCommentContext(notice: MessageApiRecord): CommentContext {
   const { commentId, raw, userId } = notice;
   const record = new RecordReader(raw);
-  const rootId = idIn([record], "parent_comment_id", "root_comment_id");
+  const comments = [record, record.inner("target_comment", "comment", "reply_comment")];
+  const rootId =
+    idIn(comments, "parent_comment_id", "root_comment_id", "to_comment_id") ??
+    idIn(parentsIn([record]), "comment_id", "id") ??
+    idIn(comments, "comment_id");
   const post = record.inner("related", "post", "post_info", "work");
   const postUserId =
     textIn([record, post], "post_user_id", "author_user_id") ??
@@ -35,7 +39,7 @@ export function readCommentContext(notice: MessageApiRecord): CommentContext {
 function readQuote(record: RecordReader, messageType: number) {
   const content = record.inner("message_content");
   const places = [record, content, record.inner("comment"), content.inner("comment")];
-  const parents = places.flatMap((place) => PARENTS.map((name) => place.inner(name)));
+  const parents = parentsIn(places);
   const quote =
     record.inner("to_comment_info").filledText("content") ??
     textIn(places, ...QUOTES) ??
@@ -61,9 +65,12 @@ function textIn(records: readonly RecordReader[], ...names: string[]): string | 
   return records.map((record) => record.filledText(...names)).find(Boolean);
 }
 
+const parentsIn = (places: readonly RecordReader[]) =>
+  places.flatMap((place) => PARENTS.map((name) => place.inner(name)));
+
 /** "0" stands for no comment. */
 function idIn(records: readonly RecordReader[], ...names: string[]): string | undefined {
-  return records
-    .flatMap((record) => names.map((name) => record.filledText(name)))
+  return names
+    .flatMap((name) => records.map((record) => record.filledText(name)))
     .find((id) => id && id !== "0");
 }
