@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import { readMessageApiRecord } from "../../api/MessageApiRecord";
 import { RecordReader } from "../../kernel/RecordReader";
 import { formatMessageTime } from "./formatMessageTime";
-import { normalizeExternalMessageLink } from "./openMessageLink";
+import { completeLink } from "./openMessageLink";
 import { readCommentContext } from "./readCommentContext";
 
 afterEach(() => void vi.useRealTimers());
@@ -23,13 +23,14 @@ it.each([
 });
 
 it.each([
-  ["nimbo.test/a", "https://nimbo.test/a"],
+  ["nimbo.test/my/a", "https://nimbo.test/my/a"],
   ["//nimbo.test/a", "https://nimbo.test/a"],
+  ["nimbo.test:80", "https://nimbo.test:80"],
   [" http://nimbo.test ", "http://nimbo.test"],
-  ["/my/nothing", ""],
-  [" ", ""],
-])("turns the link %j into %j for the browser", (text, url) => {
-  expect(normalizeExternalMessageLink(text)).toBe(url);
+  ["/my/assets?id=1.5", "/my/assets?id=1.5"],
+  ["看看 nimbo://post/5", "看看 nimbo://post/5"],
+])("completes the link %j to %j", (text, link) => {
+  expect(completeLink(text)).toBe(link);
 });
 
 const FIRST = { rootId: "1" };

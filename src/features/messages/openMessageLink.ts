@@ -4,19 +4,15 @@ import { AppLinks } from "../../services/AppLinks";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UrlOpen } from "../../ui/UrlOpen";
 
+/** Matches "nimbo.test/a" and "//nimbo.test/a". */
+const WITHOUT_SCHEME = /^(\/\/|(?=[^\s/:?#]+\.[^\s/:?#]+(:\d+)?([/?#]|$)))/;
+
 export async function openMessageLink(text: string): Promise<void> {
-  const link = text.trim();
+  const link = completeLink(text);
   const page = pages.top;
   if (!link || (await services.find(AppLinks).openAppLink(link)) || pages.top !== page) return;
-  const url = normalizeExternalMessageLink(link);
-  if (url) UrlOpen.openUrlWithErrorHandling(url);
+  if (URL.canParse(link)) UrlOpen.openUrlWithErrorHandling(link);
   else CustomSnackBar.showCenterToast("链接地址无效");
 }
 
-/** Returns an empty text for a path within the app. */
-export function normalizeExternalMessageLink(text: string): string {
-  const link = text.trim();
-  if (link.startsWith("//")) return `https:${link}`;
-  if (!link || link.startsWith("/")) return "";
-  return URL.canParse(link) ? link : `https://${link}`;
-}
+export const completeLink = (text: string) => text.trim().replace(WITHOUT_SCHEME, "https://");
