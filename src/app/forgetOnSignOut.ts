@@ -11,7 +11,7 @@ import { clearOwnCopies } from "../upload/clearOwnCopies";
 
 const OWNER = "pictures_owner";
 
-/** The user's scripts and the `LASTING` entries stay on this device. */
+/** The user's scripts, searches and the `LASTING` entries stay on this device. */
 export function forgetOnSignOut(): void {
   session.signOuts.listen((accountId) => {
     preferenceStore.remove(OWNER);
@@ -34,7 +34,7 @@ function takeOver(): void {
 
 /** Goes on until the user signs in again, since running requests may add more entries. */
 async function forgetEntries(accountId: string): Promise<void> {
-  const { historyword, localCache, userInfo } = GStorage;
+  const { localCache, userInfo } = GStorage;
   const lasting = LASTING.map((name) => ownedKey(name, accountId));
   // With the slash, "12" isn't found in "123".
   const isGoing = (key: string) =>
@@ -44,8 +44,7 @@ async function forgetEntries(accountId: string): Promise<void> {
   const isSignedIn = () => session.currentUser?.id === accountId;
   await when(() => !isSignedIn());
   const stop = autorun(() => {
-    if (isSignedIn()) return;
-    for (const box of [localCache, historyword]) bestEffort(box.forget(box.keys().filter(isGoing)));
+    if (!isSignedIn()) bestEffort(localCache.forget(localCache.keys().filter(isGoing)));
   });
   await when(isSignedIn);
   stop();
