@@ -13,8 +13,6 @@ import { AppLinkNormalizer } from "./AppLinkNormalizer";
 import { findTarget } from "./findTarget";
 import { routeInLink } from "./routeInLink";
 
-const UNKNOWN = "当前深链暂时无法打开";
-
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const page = usePage();
   const [failure, setFailure] = useState<unknown>();
@@ -22,14 +20,14 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   useEffect(() => {
     if (failure) return;
     const follow = (target: Target | undefined) =>
-      target ? pages.replace(page, target.location, target.args) : setFailure(new Error(UNKNOWN));
+      target ? pages.replace(page, target.location, target.args) : setFailure(new Error());
     const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(rawLink) ?? rawLink);
     findTarget(route ?? "", "outside").then(follow, setFailure);
   }, [page, rawLink, failure]);
 
   if (!failure) return <LoadingView />;
   if (!isPassing(failure))
-    return <DeepLinkError problem={messageOf(failure, UNKNOWN)} rawLink={rawLink} />;
+    return <DeepLinkError reason={messageOf(failure, "")} rawLink={rawLink} />;
   return (
     <main className={styles.page}>
       <TitleBar />
@@ -38,12 +36,13 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   );
 }
 
-function DeepLinkError({ problem, rawLink }: { problem: string; rawLink: string }) {
+function DeepLinkError({ reason, rawLink }: { reason: string; rawLink: string }) {
   return (
     <main className={styles.page}>
       <TitleBar title="页面访问错误" />
       <div className={styles.message}>
-        <h2>{problem}</h2>
+        <h2>当前深链暂时无法打开</h2>
+        {reason && <p>{reason}</p>}
         <small>{rawLink}</small>
         {pages.isBegun() ? (
           <GradientButton onClick={() => void pages.back()}>返回</GradientButton>

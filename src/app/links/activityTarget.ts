@@ -7,8 +7,7 @@ import { isInternal } from "./routeInLink";
 export function activityTarget(query: URLSearchParams): Target | undefined {
   const url = decodeLink(firstText(query.get("url")));
   if (url && !(URL.canParse(url) && isInternal(new URL(url)))) return undefined;
-  // A title in the link is ignored, since it would look like the app's own words.
-  return activityPage.to({ url, title: "" });
+  return activityPage.to({ url, title: firstText(query.get("title")) });
 }
 
 /** Links come plain or percent-encoded. Decoding a plain link could break the parameters in its query. */

@@ -65,7 +65,7 @@ it.each([
     `${ACTIVITY}https%3A%2F%2Fnimbo.test%2Fa%3Fnext%3D%252Fb%253Fc%253D1&title=春节`,
     {
       location: `${ACTIVITY}https%3A%2F%2Fnimbo.test%2Fa%3Fnext%3D%252Fb%253Fc%253D1`,
-      args: { url: "https://nimbo.test/a?next=%2Fb%3Fc%3D1", title: "" },
+      args: { url: "https://nimbo.test/a?next=%2Fb%3Fc%3D1", title: "春节" },
     },
   ],
 ])("leads from outside by %s", async (link, target) => {

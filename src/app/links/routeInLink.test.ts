@@ -6,6 +6,8 @@ environment.h5BaseUrl = "https://nimbo.test";
 
 const ACTIVITY = "https://nimbo.test/h5/activity/spring?next=%2Fa&userCode=K7";
 
+const MOBILE_PAGE = "https://nimbo.test/nimboMobile/#/activity/spring";
+
 it.each([
   ["/post/42", "/post/42"],
   ["ZELK://post/42", "/post/42"],
@@ -22,6 +24,11 @@ it.each([
   ["nimbo://messages/likes?id=3", "/messages/likes?id=3"],
   ["https://nimbo.test/circle/post?post_id=9&type=2", "/circle/post?post_id=9&type=2"],
   [ACTIVITY, `/activity-webview?url=${encodeURIComponent(ACTIVITY)}&user_code=K7`],
+  [
+    `/activity-webview?url=${MOBILE_PAGE}`,
+    `/activity-webview?url=${encodeURIComponent(MOBILE_PAGE)}`,
+  ],
+  ["/my/assets?id=3#top", "/my/assets?id=3"],
   ["https://nimbo.test", "/home"],
   ["nimbo://?from=ad", "/home"],
 ])("leads from %s to %s", (link, route) => {

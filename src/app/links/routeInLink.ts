@@ -58,6 +58,11 @@ function routeOf(url: URL): string {
   if (place === "circle/post") return `/circle/post${search}`;
   if (first.toLowerCase() === "nimbomobile") return sharedPage(hash) ?? webPage(url);
   if (first.toLowerCase() === "activity" || place === "h5/activity") return webPage(url);
+  if (first === "activity-webview" && hash) {
+    // Only the web page inside has such parts.
+    query.set("url", firstText(query.get("url")) + hash);
+    return `${pathname}?${query}`;
+  }
   return pathname + search;
 }
 
