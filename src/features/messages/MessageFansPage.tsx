@@ -29,7 +29,11 @@ export const MessageFansPage = observer(({ highlightId }: { highlightId: string 
       Row={FanRow}
     >
       {isOffering && hasRoom && (
-        <FollowRecommendationPanel people={people} onClose={() => setOffering(false)} />
+        <FollowRecommendationPanel
+          people={people}
+          noBio="发现更多有趣的人"
+          onClose={() => setOffering(false)}
+        />
       )}
     </NoticeList>
   );

@@ -21,7 +21,7 @@ export function MessageLikesPage({ highlightId }: { highlightId: string }) {
 
 function LikeRow({ notice }: { notice: MessageApiRecord }) {
   return (
-    <NoticeRow notice={notice} deed={deedOf(notice)} onTap={() => open(notice)}>
+    <NoticeRow notice={notice} deed={deedOf(notice)} initial="赞" onTap={() => open(notice)}>
       <Quote text={notice.content} />
     </NoticeRow>
   );

@@ -15,6 +15,7 @@ interface Props {
   people: RecommendedPeople;
   /** An empty text keeps its space free. */
   hint?: string;
+  noBio?: string;
   /** Whether a successful follow shows a toast and reloads the follow tab of the home page. */
   isAnnounced?: boolean;
   onDiscover?: () => void;
@@ -22,7 +23,7 @@ interface Props {
 }
 
 export const FollowRecommendationPanel = observer((props: Props) => {
-  const { people, hint, isAnnounced = false, onClose } = props;
+  const { people, hint, noBio, isAnnounced = false, onClose } = props;
   const { onDiscover = () => void pages.open(DISCOVER) } = props;
   const { list } = people;
   useComeback(list.error, () => list.retry());
@@ -49,7 +50,7 @@ export const FollowRecommendationPanel = observer((props: Props) => {
       )}
       <ul>
         {list.items.map((person) => (
-          <PersonRow key={person.id} person={person}>
+          <PersonRow key={person.id} person={person} noBio={noBio}>
             <FollowButton
               userId={person.id}
               name={person.name}
