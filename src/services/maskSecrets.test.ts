@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { maskSecrets } from "./maskSecrets";
+import { maskedJson, maskSecrets } from "./maskSecrets";
 
 it.each([
   ["Authorization: Bearer abc.def", "Authorization: ***"],
@@ -13,8 +13,16 @@ it.each([
   ],
   ["got eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxIn0.c2ln for 1", "got *** for 1"],
   ['{"sms_code":"123456","max_tokens":150}', '{"sms_code":***,"max_tokens":150}'],
+  [`{"sign":"${"C380BEC2".repeat(4)}"}`, '{"sign":"***"}'],
+  ['{"sign":"写故事的人 https://lan.test/1"}', '{"sign":"写故事的人 https://lan.test/1"}'],
   ["at sign (main.js:3:5) token missing", "at sign (main.js:3:5) token missing"],
 ])("masks %s", (text, masked) => expect(maskSecrets(text)).toBe(masked));
+
+it("masks a payment's sign in a record, but not a person's", () => {
+  const payment = { sign: "C380BEC2".repeat(4) };
+  const person = { sign: "写故事的人" };
+  expect(JSON.parse(maskedJson({ payment, person }))).toEqual({ payment: { sign: "***" }, person });
+});
 
 it("isn't held up by a long run of letters", () => {
   const picture = "a".repeat(1_000_000);
