@@ -1,53 +1,40 @@
-import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
-import { renameCharacter } from "./castNames";
-import { changePart } from "./changePart";
-import { isSame, NOTES_AND_CHOICES } from "./merge";
+import { addedToBranches, idsIn, removeParts } from "./changePart";
 import { mergeScripts } from "./mergeScripts";
 
-/** The assistant's newest change of a script, or the undoing of that change. */
+export interface Step {
+  readonly before: ScriptModel;
+  readonly after: ScriptModel;
+}
+
+/** All that the assistant wrote for one message, or the undoing of that. */
 export interface LastChange {
   /** The chat message below which undoing or redoing is offered. */
   readonly messageId: string;
-  readonly before: ScriptModel;
-  readonly after: ScriptModel;
+  /** The person's message that the assistant answered. */
+  readonly askedId: string;
+  /** Several if the person edited the script between two answers. */
+  readonly steps: readonly Step[];
   readonly isTakenBack: boolean;
 }
 
-/** Undoes the change in a script, but keeps what was edited since then. */
-export function withoutChange({ before, after }: LastChange, script: ScriptModel) {
-  const [base, former] = [after, before].map((each) => named(each, after, script)) as [
-    ScriptModel,
-    ScriptModel,
-  ];
-  const kept = new Set<string>();
-  const keptScenes = new Set<string>();
-  const [changed, unchanged] = [scenesIn(base), scenesIn(former)];
-  let goal = former;
-  for (const scene of scenesIn(script).values()) {
-    const [answered, earlier] = [changed.get(scene.id), unchanged.get(scene.id)];
-    if (!answered || isLike(answered, earlier) || isLike(answered, scene)) continue;
-    keptScenes.add(scene.id);
-    goal = changePart(goal, scene.id, answered);
-  }
-
-  const result = mergeScripts(base, script, goal, (words) => {
-    kept.add(words);
-    return words;
-  });
-  for (const { episodeNumber, scenes } of result.episodes)
-    for (const { id, sceneNumber } of scenes)
-      if (keptScenes.has(id)) kept.add(`第${episodeNumber}集第${sceneNumber}场`);
-  return { result, kept };
+/**
+ * Undoes the steps in a script. `again` is the result with the steps made again: it lacks the person's edits
+ * that undoing removes.
+ */
+export function undone(steps: readonly Step[], script: ScriptModel) {
+  const result = steps.reduceRight((now, { before, after }) => {
+    const added = addedToBranches(now, after, idsIn(before));
+    return follow(removeParts(now, added), after, before);
+  }, script);
+  const again = steps.reduce((now, { before, after }) => follow(now, before, after), result);
+  return { result, again };
 }
 
-const named = (script: ScriptModel, after: ScriptModel, now: ScriptModel): ScriptModel =>
-  now.characters
-    .filter(({ id, name }) => after.characters.some((each) => each.id === id && each.name !== name))
-    .reduce((rest, { id, name }) => renameCharacter(rest, id, name), script);
-
-const scenesIn = ({ episodes }: ScriptModel): ReadonlyMap<string, SceneModel> =>
-  new Map(episodes.flatMap(({ scenes }) => scenes).map((scene) => [scene.id, scene]));
-
-const isLike = (one: SceneModel, other: SceneModel | undefined): boolean =>
-  isSame(one.toMap(), other?.toMap(), NOTES_AND_CHOICES);
+/** Changes a script as `from` was changed into `to`. Where the script itself was edited since, `to` wins. */
+function follow(script: ScriptModel, from: ScriptModel, to: ScriptModel): ScriptModel {
+  const [present, kept] = [idsIn(script), idsIn(to)];
+  const gone = new Set([...idsIn(from)].filter((id) => !present.has(id) || !kept.has(id)));
+  const [base, mine, theirs] = [from, script, to].map((each) => removeParts(each, gone));
+  return mergeScripts(base!, mine!, theirs!, (_, wanted) => wanted);
+}

@@ -15,15 +15,9 @@ import { onServersReturn } from "../platform/serversReturn";
 import { findPart, removeParts } from "./changePart";
 import { RESTORABLE } from "./losses";
 import { isSame } from "./merge";
-import { type LastChange, withoutChange } from "./LastChange";
+import { type LastChange, type Step, undone } from "./LastChange";
 import { ReplaceGate } from "./ReplaceGate";
-import {
-  type Rewording,
-  rewordingsBetween,
-  withKeptNotice,
-  withAnswer,
-  withTheirs,
-} from "./rewordings";
+import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 import { fetchScript, sendScript } from "./sync/scriptServer";
 import { Unfinished } from "./sync/Unfinished";
@@ -41,8 +35,9 @@ const KEEP_EVERY_MS = 500;
 export interface Basis {
   /** The base for merging the assistant's answer. */
   script: ScriptModel;
-  /** What undoing the answer goes back to. */
+  /** What undoing the next answer goes back to. */
   former: ScriptModel;
+  steps: readonly Step[];
 }
 
 /**
@@ -62,6 +57,8 @@ export class ScriptWork {
   /** The ids of parts that the person has added and can still discard. */
   readonly tentative = new Set<string>();
   lastChange: LastChange | undefined;
+  /** What the assistant has written for each message since the last undoing. */
+  readonly #steps = new Map<string, readonly Step[]>();
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
@@ -133,7 +130,7 @@ export class ScriptWork {
 
   /** Call `release` when the request has ended. */
   takeBasis(): Basis {
-    const basis = { script: this.script, former: this.script };
+    const basis = { script: this.script, former: this.script, steps: [] };
     this.#bases.add(basis);
     return basis;
   }
@@ -161,36 +158,52 @@ export class ScriptWork {
       }
       this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
       this.#replace(script);
+      const last = basis.steps.at(-1);
+      const isNext = last?.after === basis.former;
+      const step = { before: isNext ? last.before : basis.former, after: script };
+      basis.steps = [...basis.steps.slice(0, isNext ? -1 : undefined), step];
+      basis.former = script;
     });
     return true;
   }
 
-  /** To be called after the chat has told what the answer changed. */
-  noteChange({ former }: Basis): void {
-    this.#offerBack(former, this.script, false);
+  /** To be called after the chat has told what the answers to a message have changed. */
+  noteChange({ steps }: Basis, askedId: string): void {
+    const { lastChange } = this;
+    const earlier = lastChange?.askedId === askedId ? lastChange.steps : this.#steps.get(askedId);
+    this.#offerBack(askedId, [...(earlier ?? []), ...steps]);
+    this.#steps.set(askedId, this.lastChange!.steps);
   }
 
   /**
-   * Undoes the assistant's last change, or redoes it if it was undone. What was edited since stays. Returns
-   * false if that would change nothing.
+   * What the script becomes without the assistant's last change, or with it if that was undone. `again` is
+   * that with the change reversed once more.
    */
-  takeBack(said: ChatMessageModel): boolean {
+  withoutLastChange(): ReturnType<typeof undone> {
+    return undone(this.lastChange?.steps ?? [], this.script);
+  }
+
+  /** Undoes the assistant's last change, or redoes it. Returns false if there is nothing to change. */
+  takeBack(said: ChatMessageModel, undoes: boolean): boolean {
     const { script, lastChange } = this;
-    if (!lastChange) return false;
-    const { result, kept } = withoutChange(lastChange, script);
+    if (!lastChange || lastChange.isTakenBack === undoes) return false;
+    const { result } = this.withoutLastChange();
     if (isSame(result.toMap(), script.toMap())) return false;
     const dialogHistory = [...script.dialogHistory, said];
-    const told = result.copyWith({ dialogHistory, updatedAt: new Date(now()) });
-    this.#replace(withKeptNotice(told, kept, "这些地方后来改过，已保留现在的样子："));
-    this.#offerBack(script, this.script, !lastChange.isTakenBack);
+    this.#replace(result.copyWith({ dialogHistory, updatedAt: new Date(now()) }));
+    this.#steps.clear();
+    this.#offerBack("", [{ before: script, after: result }], undoes);
     return true;
   }
 
-  #offerBack(before: ScriptModel, after: ScriptModel, isTakenBack: boolean): void {
+  #offerBack(askedId: string, steps: readonly Step[], isTakenBack = false): void {
     this.lastChange = {
       messageId: this.messages.at(-1)!.id,
-      before: withoutChat(before),
-      after: withoutChat(after),
+      askedId,
+      steps: steps.map(({ before, after }) => ({
+        before: withoutChat(before),
+        after: withoutChat(after),
+      })),
       isTakenBack,
     };
     this.#keepSoon();
@@ -282,7 +295,7 @@ export class ScriptWork {
     const ids = [...this.tentative].filter(
       (id) => !givenAway.some(({ script }) => findPart(script, id)),
     );
-    return ids.length > 0 ? removeParts(this.script, ids) : this.script;
+    return ids.length > 0 ? removeParts(this.script, new Set(ids)) : this.script;
   }
 
   #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {

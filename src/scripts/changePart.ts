@@ -1,5 +1,4 @@
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
-import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
 
 /** A script, or any part of it that has an id. */
@@ -49,16 +48,37 @@ export function changePart<Whole extends ScriptPart>(
   return whole;
 }
 
-export function removeParts(script: ScriptModel, ids: readonly string[]): ScriptModel {
-  const isKept = ({ id }: ScriptPart) => !ids.includes(id);
-  return script.copyWith({
-    characters: script.characters.filter(isKept),
-    episodes: script.episodes
-      .filter(isKept)
-      .map((episode) =>
-        episode.scenes.every(isKept)
-          ? episode
-          : episode.copyWith({ scenes: episode.scenes.filter(isKept) }),
-      ),
+export function removeParts<Whole extends ScriptPart>(
+  whole: Whole,
+  ids: ReadonlySet<string>,
+): Whole {
+  const changes = BRANCHES.flatMap((branch) => {
+    const parts = (whole as Branches)[branch] ?? [];
+    const left = parts.filter(({ id }) => !ids.has(id)).map((part) => removeParts(part, ids));
+    const isSame = left.length === parts.length && left.every((part, at) => part === parts[at]);
+    return isSame ? [] : [[branch, left]];
   });
+  return changes.length > 0 ? whole.copyWith(Object.fromEntries(changes) as Partial<Whole>) : whole;
+}
+
+export const idsIn = (whole: ScriptPart): Set<string> =>
+  new Set(allParts(whole).map(({ id }) => id));
+
+/**
+ * The ids of what `whole` has in those branches of `from` of which nothing is left among the `wanted` ids.
+ */
+export function addedToBranches(
+  whole: ScriptPart,
+  from: ScriptPart,
+  wanted: ReadonlySet<string>,
+): Set<string> {
+  const owners = new Map(allParts(from).map((owner) => [owner.id, owner as Branches]));
+  const ids = allParts(whole).flatMap((owner) =>
+    BRANCHES.flatMap((branch) => {
+      const parts = owners.get(owner.id)?.[branch] ?? [];
+      if (parts.length === 0 || parts.some(({ id }) => wanted.has(id))) return [];
+      return ((owner as Branches)[branch] ?? []).map(({ id }) => id);
+    }),
+  );
+  return new Set(ids);
 }

@@ -74,16 +74,12 @@ function hasReworded(rewordings: readonly Rewording[], start: string, end: strin
   return reached.has(end);
 }
 
-export function withKeptNotice(
-  script: ScriptModel,
-  kept: ReadonlySet<string>,
-  lead = "这些地方您刚刚亲手改过，已保留您写的内容：",
-): ScriptModel {
+function withKeptNotice(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {
   if (kept.size === 0) return script;
   const quotes = [...kept].map((text) => `  • ${quote(text)}`);
   const message = new ChatMessageModel({
     id: crypto.randomUUID(),
-    content: [lead, ...quotes].join("\n"),
+    content: ["这些地方您刚刚亲手改过，已保留您写的内容：", ...quotes].join("\n"),
     timestamp: new Date(now()),
     messageType: "assistant",
   });

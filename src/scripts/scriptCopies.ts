@@ -3,7 +3,7 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
-import type { LastChange } from "./LastChange";
+import type { LastChange, Step } from "./LastChange";
 import { type Rewording, withTheirs } from "./rewordings";
 import {
   nameOf,
@@ -32,7 +32,8 @@ export interface ScriptCopy {
   readonly stamp?: string | undefined;
 }
 
-type KeptChange = Omit<LastChange, "before" | "after"> & Record<"before" | "after", StoredScript>;
+type KeptStep = Record<keyof Step, StoredScript>;
+type KeptChange = Omit<LastChange, "steps"> & { readonly steps: readonly KeptStep[] };
 
 interface Kept {
   readonly script: StoredScript;
@@ -99,10 +100,19 @@ function write(copy: ScriptCopy, owner: Owner): Promise<boolean> {
   return projects.putAllUnlessNewer(key, changes);
 }
 
-const scriptsIn = ({ script, known, sending, lastChange }: ScriptCopy): ScriptModel[] =>
-  [script, known.script, sending?.script, lastChange?.before, lastChange?.after].filter(
-    (each) => each !== undefined,
-  );
+const scriptsIn = ({ script, known, sending, lastChange }: ScriptCopy): ScriptModel[] => [
+  script,
+  known.script,
+  ...(sending ? [sending.script] : []),
+  ...versionsIn(lastChange?.steps),
+];
+
+/** Earlier builds stored a single step, in the change itself. */
+const stepsIn = (change?: KeptChange): readonly KeptStep[] =>
+  change ? (change.steps ?? [change as unknown as KeptStep]) : [];
+
+const versionsIn = <Version>(steps: readonly Record<keyof Step, Version>[] = []): Version[] =>
+  steps.flatMap(({ before, after }) => [before, after]);
 
 const writeCopy = ({ script, known, sending, lastChange, ...notes }: ScriptCopy): Kept => ({
   script: storedScriptOf(script),
@@ -111,8 +121,10 @@ const writeCopy = ({ script, known, sending, lastChange, ...notes }: ScriptCopy)
   sending: sending && { script: storedScriptOf(sending.script), key: sending.key },
   lastChange: lastChange && {
     ...lastChange,
-    before: storedScriptOf(lastChange.before),
-    after: storedScriptOf(lastChange.after),
+    steps: lastChange.steps.map(({ before, after }) => ({
+      before: storedScriptOf(before),
+      after: storedScriptOf(after),
+    })),
   },
   rewordings: notes.rewordings,
   stamp: notes.stamp ?? "",
@@ -141,14 +153,16 @@ function readCopy(key: string, kept: Kept): ScriptCopy {
     sending: sending && { script: read(sending.script), key: sending.key },
     lastChange: lastChange && {
       ...lastChange,
-      before: read(lastChange.before),
-      after: read(lastChange.after),
+      steps: stepsIn(lastChange).map(({ before, after }) => ({
+        before: read(before),
+        after: read(after),
+      })),
     },
   };
 }
 
 const partKeysIn = (key: string, { script, known, sending, lastChange }: Kept): string[] =>
-  [script, known, sending?.script, lastChange?.before, lastChange?.after]
+  [script, known, sending?.script, ...versionsIn(stepsIn(lastChange))]
     .flatMap((stored) => (stored ? namesIn(stored) : []))
     .map((name) => partKey(key, name));
 

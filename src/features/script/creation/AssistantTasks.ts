@@ -34,8 +34,9 @@ export class AssistantTasks {
     makeAutoObservable(this, { work: observableRef, underWay: observableShallow, watchers: false });
   }
 
-  /** Runs a task and saves what it has written, even if the page closes. */
+  /** Runs a task for the message `askedId`, and saves what it has written, even if the page closes. */
   async run(
+    askedId: string,
     task: Task,
     textOf: FailureText,
     write: (basis: Basis) => Promise<Outcome>,
@@ -54,7 +55,7 @@ export class AssistantTasks {
       if (task.episodeId || !isDeclined(failure)) this.sayFailed(text);
       else outcome = this.decline(text);
     }
-    if (outcome === "written" || outcome === "partly") this.work.noteChange(basis);
+    if (outcome === "written" || outcome === "partly") this.work.noteChange(basis, askedId);
     end();
     this.work.release(basis);
     this.tell(outcome);

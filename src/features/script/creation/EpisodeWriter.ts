@@ -30,6 +30,7 @@ export class EpisodeWriter {
   constructor(
     private readonly work: ScriptWork,
     private readonly tasks: AssistantTasks,
+    private readonly askedId: string,
   ) {}
 
   /** `agreed` lists what may be replaced without a further question. */
@@ -58,7 +59,7 @@ export class EpisodeWriter {
   }
 
   writeAll(ids: readonly string[]): Promise<Outcome> {
-    return this.tasks.run({ text: WRITING }, failureText, async (basis) => {
+    return this.tasks.run(this.askedId, { text: WRITING }, failureText, async (basis) => {
       const pending = this.work.script.episodes.filter(
         (episode) => !hasScenes(episode) && ids.includes(episode.id),
       );
@@ -98,7 +99,7 @@ export class EpisodeWriter {
   }
 
   #write(episode: EpisodeModel, write: (basis: Basis) => Promise<Outcome>): Promise<Outcome> {
-    return this.tasks.run(taskOf(episode), episodeFailure(episode), async (basis) => {
+    return this.tasks.run(this.askedId, taskOf(episode), episodeFailure(episode), async (basis) => {
       const wasWritten = isFullyWritten(this.work.script);
       const outcome = await write(basis);
       if (outcome !== "written") return outcome;

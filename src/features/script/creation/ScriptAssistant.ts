@@ -5,6 +5,7 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { findPart } from "../../../scripts/changePart";
 import { RESTORABLE } from "../../../scripts/losses";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { confirm } from "../../../ui/confirm";
 import { applyChanges, applyOutline, tellsTheSame, withoutStory } from "./applyReply";
 import { AssistantTasks, type Outcome, type Watcher } from "./AssistantTasks";
 import {
@@ -18,6 +19,7 @@ import {
   wishFailure,
   WRITING,
 } from "./assistantTexts";
+import { newIn } from "./changesBetween";
 import { EpisodeWriter } from "./EpisodeWriter";
 import { LastRequest } from "./LastRequest";
 import type { ScriptRequest, ScenesRequest } from "./readRequest";
@@ -30,14 +32,12 @@ import { savedText } from "./saveAndTell";
 export class ScriptAssistant {
   readonly tasks: AssistantTasks;
   readonly lastRequest: LastRequest;
-  readonly #episodes: EpisodeWriter;
   /** What a message's answer may replace without a further question, by the id of the message. */
   readonly #agreed = new Map<string, Set<string>>();
 
   constructor(readonly work: ScriptWork) {
     this.tasks = new AssistantTasks(work);
     this.lastRequest = new LastRequest(work, this.tasks);
-    this.#episodes = new EpisodeWriter(work, this.tasks);
   }
 
   get isWriting(): boolean {
@@ -57,12 +57,10 @@ export class ScriptAssistant {
 
   /** `agreed` lists what the person has already accepted to lose for the answer. */
   async ask(text: string, request: ScriptRequest, agreed?: Set<string>): Promise<void> {
-    if ("answer" in request || "takesBack" in request) {
+    if ("answer" in request || "undoes" in request) {
       this.work.say(message("user", text));
       if ("answer" in request) this.work.say(message("assistant", request.answer));
-      else if (this.work.lastChange?.isTakenBack)
-        this.work.say(message("assistant", "刚才的修改已经撤销了，点“恢复”可以找回"));
-      else await this.takeBack();
+      else await this.takeBack(request.undoes);
       return;
     }
     const asked = message("user", text, { ...request });
@@ -85,12 +83,27 @@ export class ScriptAssistant {
     return this.lastRequest.afterOtherTabs((asked) => this.#fulfil(asked));
   }
 
-  async takeBack(): Promise<void> {
+  /** Undoes the last change, or redoes it. If the person's own edits would go too, asks first. */
+  async takeBack(undoes = !this.work.lastChange?.isTakenBack): Promise<void> {
     const { work } = this;
-    const text = work.lastChange?.isTakenBack ? "已恢复刚才的修改" : "已撤销刚才的修改";
-    if (!work.takeBack(message("assistant", text)))
-      return work.say(message("assistant", "没有可以撤销的修改"));
-    await work.sync();
+    const label = undoes ? "撤销" : "恢复";
+    if (undoes && work.lastChange?.isTakenBack)
+      return work.say(message("assistant", "刚才的修改已经撤销了，点“恢复”可以找回"));
+    if (!(await this.#mayLose(label))) return;
+    if (work.takeBack(message("assistant", `已${label}刚才的修改`), undoes)) await work.sync();
+    else work.say(message("assistant", `没有可以${label}的修改`));
+  }
+
+  async #mayLose(label: string): Promise<boolean> {
+    const { work } = this;
+    let agreed = "";
+    while (true) {
+      const text = newIn(work.script, work.withoutLastChange().again).join("\n");
+      if (text === agreed) return true;
+      const title = `${label}会去掉您后来的修改`;
+      if (!(await confirm({ title, text, confirmLabel: label }))) return false;
+      agreed = text;
+    }
   }
 
   #begin(asked: ChatMessageModel): Promise<void> {
@@ -105,11 +118,11 @@ export class ScriptAssistant {
   }
 
   async #fulfil(asked: ChatMessageModel): Promise<void> {
-    const { content, metadata = {} } = asked;
+    const { metadata = {} } = asked;
     if (metadata.mode === "overview") await this.#writeOutline(asked);
     else if (isForScenes(metadata)) await this.#writeScenes(asked, metadata);
-    else if (typeof metadata.wish === "string") await this.#change(metadata.wish, wishFailure);
-    else await this.#change(content);
+    else if (typeof metadata.wish === "string") await this.#change(asked, metadata.wish);
+    else await this.#change(asked);
   }
 
   #agreedFor({ id }: ChatMessageModel): Set<string> {
@@ -121,7 +134,7 @@ export class ScriptAssistant {
   async #writeOutline(asked: ChatMessageModel): Promise<void> {
     const { work, tasks } = this;
     const agreed = this.#agreedFor(asked);
-    await tasks.run({ text: WRITING }, requestFailure("大纲生成失败"), async (basis) => {
+    await tasks.run(asked.id, { text: WRITING }, requestFailure("大纲生成失败"), async (basis) => {
       if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
       const former = work.script;
       const { outline, notice } = await generateOutline(asked.content, {
@@ -142,11 +155,13 @@ export class ScriptAssistant {
     });
   }
 
-  async #change(text: string, textOf = requestFailure("剧本修改失败")): Promise<void> {
+  /** `wish` is the part of the message that is left once its scenes are written. */
+  async #change({ id, content }: ChatMessageModel, wish?: string): Promise<void> {
     const { work, tasks } = this;
-    await tasks.run({ text: WRITING }, textOf, async (basis) => {
+    const textOf = wish ? wishFailure : requestFailure("剧本修改失败");
+    await tasks.run(id, { text: WRITING }, textOf, async (basis) => {
       const sent = basis.script;
-      const answer = await modifyScript(sent, text);
+      const answer = await modifyScript(sent, wish ?? content);
       const changed = applyChanges(sent, answer.script);
       const changes = changeText(sent, changed);
       if (changes === undefined) {
@@ -172,19 +187,20 @@ export class ScriptAssistant {
     if (outcome === "kept" || outcome === "failed") return end();
     // A retry only makes the changes that the message asked for besides the scenes.
     this.work.say(asked.copyWith({ metadata: { mode: "edit", wish } }));
-    const changing = this.#change(wish, wishFailure);
+    const changing = this.#change(asked, wish);
     end();
     await changing;
   }
 
   #write(asked: ChatMessageModel, { episodeIds, isAnew, sought }: ScenesRequest): Promise<Outcome> {
+    const writer = new EpisodeWriter(this.work, this.tasks, asked.id);
     const [id, ...others] = episodeIds;
     const episode = this.work.script.episodes.find((each) => each.id === id);
-    if (!episode || others.length > 0) return this.#episodes.writeAll(episodeIds);
-    if (isAnew) return this.#episodes.rewrite(episode, this.#agreedFor(asked));
+    if (!episode || others.length > 0) return writer.writeAll(episodeIds);
+    if (isAnew) return writer.rewrite(episode, this.#agreedFor(asked));
     if (sought !== undefined)
       this.tasks.noteProgress(`⚠️ 未找到第 ${sought} 集，将为您生成第 ${episode.episodeNumber} 集`);
-    return this.#episodes.writeMissing(episode);
+    return writer.writeMissing(episode);
   }
 }
 

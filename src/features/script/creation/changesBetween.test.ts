@@ -6,7 +6,7 @@ import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { RecordReader } from "../../../kernel/RecordReader";
 import { changePart, removeParts } from "../../../scripts/changePart";
-import { changesBetween } from "./changesBetween";
+import { changesBetween, newIn } from "./changesBetween";
 
 const line = (id: string, characterName: string, content: string) =>
   new DialogueModel({ id, characterName, content });
@@ -37,7 +37,7 @@ it.each<[string, ScriptModel, string[]]>([
   ["another title", change("b", { title: "天台" }), ["第2集标题：《旧信》→《天台》"]],
   ["another name", renamed, ["许知远 → 林晓雨（9 处）"]],
   ["a line more", change("b1", { dialogues: added }), ["第2集第1场：加了林夏的一句台词“走。”"]],
-  ["a scene less", removeParts(script, ["b2"]), ["删掉了第2集第2场"]],
+  ["a scene less", removeParts(script, new Set(["b2"])), ["删掉了第2集第2场"]],
   [
     "another place and a sentence less",
     change("a1", { location: "医院", description: "许知远撑着伞。" }),
@@ -49,7 +49,7 @@ it.each<[string, ScriptModel, string[]]>([
     ["a1", "a2", "b1", "b2"].reduce(
       (rest, id) =>
         changePart(rest, id, { location: "车站", timeOfDay: "夜", description: "雪。" }),
-      removeParts(script, ["xu"]),
+      removeParts(script, new Set(["xu"])),
     ),
     [
       "删掉了角色许知远",
@@ -68,5 +68,15 @@ it("shows a word that changes late in a long sentence, which ends with a quote",
   ) as [ScriptModel, ScriptModel];
   expect(changesBetween(before, now)).toEqual([
     `第2集第1场：“…${sentence(33, "声音")}”→“…${sentence(33, "口哨")}”`,
+  ]);
+});
+
+it("finds only what a script has more than another, in whatever order", () => {
+  const former = changePart(script, "a1", { description: "雨停了。灯灭了。" });
+  const edited = changePart(former, "a1", { description: "灯灭了。雨停了。有人。" });
+  const named = changePart(removeParts(edited, new Set(["b2"])), "xu", { name: "许叔" });
+  expect(newIn(named, former)).toEqual([
+    expect.stringMatching(/ → 许叔（/),
+    "第1集第1场：加了“有人。”",
   ]);
 });

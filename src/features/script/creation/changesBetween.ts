@@ -1,6 +1,7 @@
 import { diffIndices } from "node-diff3";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { describeLosses, lossesBetween } from "../../../scripts/losses";
 
 /** If there are more changes, those in the same place are only counted, as in "第2集：改了 5 处". */
 const MOST_CHANGES = 8;
@@ -11,10 +12,21 @@ interface Change {
   /** Such as "第2集第3场". */
   readonly place: string;
   readonly text: string;
+  /** Whether the script says something here that it didn't say before. */
+  readonly isNew: boolean;
 }
 
-export function changesBetween(former: ScriptModel, script: ScriptModel): readonly string[] {
-  const changes = allChanges(former, script);
+export const changesBetween = (former: ScriptModel, script: ScriptModel): readonly string[] =>
+  summaryOf(allChanges(former, script));
+
+/** What `script` has that `former` lacks: words, pictures and videos. */
+export function newIn(script: ScriptModel, former: ScriptModel): readonly string[] {
+  const changes = allChanges(former, script).filter(({ isNew }) => isNew);
+  const others = describeLosses(lossesBetween(script, former, new Set(["outline", "scene"])));
+  return [...summaryOf(changes), ...(others ? [others] : [])];
+}
+
+function summaryOf(changes: readonly Change[]): readonly string[] {
   if (changes.length <= MOST_CHANGES) return changes.map(({ text }) => text);
   const places = [...new Set(changes.map(({ place }) => place))];
   return places.map((place) => {
@@ -35,7 +47,13 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
   const value = (place: string, what: string, before: string, now: string): Change[] =>
     [before, renamed(before)].includes(now)
       ? []
-      : [{ place, text: `${place}${what}：${before && `${before}→`}${now || "（空）"}` }];
+      : [
+          {
+            place,
+            text: `${place}${what}：${before && `${before}→`}${now || "（空）"}`,
+            isNew: now !== "",
+          },
+        ];
 
   function lines(place: string, before: readonly string[], now: readonly string[]): Change[] {
     const formerly = before.map((line) => (now.includes(line) ? line : renamed(line)));
@@ -46,7 +64,8 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
           const at = from && to ? firstDifference(from, to) : 0;
           const texts = [from, to].map((text) => shortened(text, at));
           const text = from && to ? texts.join("→") : (from ? "删掉了" : "加了") + texts.join("");
-          return { place, text: `${place}：${text}` };
+          const isNew = to !== "" && !formerly.includes(to);
+          return { place, text: `${place}：${text}`, isNew };
         }),
     );
   }
@@ -58,9 +77,9 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     compare: (former: Part, part: Part) => Change[],
     place?: string,
   ): Change[] {
-    const told = (what: string, part: Part) => {
+    const told = (what: "新增" | "删掉了", part: Part) => {
       const name = nameOf(part);
-      return { place: place ?? name, text: what + name };
+      return { place: place ?? name, text: what + name, isNew: what === "新增" };
     };
     const gone = new Set(before);
     const changes = now.flatMap((part) => {
@@ -78,6 +97,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
     ...renamings.map(({ before, name }) => ({
       place: name,
       text: `${before} → ${name}（${countIn(former, before) - countIn(script, before, name)} 处）`,
+      isNew: true,
     })),
     ...value("剧本", "标题", titled(former.title), titled(script.title)),
     ...value("剧本", "类型", former.genre, script.genre),

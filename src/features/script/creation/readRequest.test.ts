@@ -91,7 +91,8 @@ it.each([
   ["第二集先放一放，写第三集", BEGUN, scenes("3")],
   ["写完了吗", BEGUN, answer("第 2、3 集还没有场景")],
   ["这个故事一共几集", BEGUN, answer("一共 3 集")],
-  ["撤回吧", WRITTEN, { takesBack: true }],
+  ["撤回吧", WRITTEN, { undoes: true }],
+  ["恢复", WRITTEN, { undoes: false }],
 ])("understands “%s” in every mode", (text, script, request) => {
   for (const mode of MODES) expect(readRequest(text, mode, script)).toEqual(request);
 });

@@ -7,8 +7,8 @@ import { hasScenes } from "./scriptProgress";
 export type ScriptRequest =
   /** The app answers by itself. */
   | { readonly answer: string }
-  /** Undo the assistant's last change. */
-  | { readonly takesBack: true }
+  /** Undo the assistant's last change, or redo it. */
+  | { readonly undoes: boolean }
   /** Write a new outline. */
   | { readonly mode: "overview" }
   | ScenesRequest
@@ -36,7 +36,7 @@ const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就
 const COURTESIES = new RegExp(`${COURTESY.source}|${BESIDE}`, "giu");
 const ASKS_PROGRESS =
   /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:(?:[共有剩]几|多少)集|哪几集.*写|写了多少).*$|进度.*$)/;
-const TAKES_BACK = /^(?:撤[销回]|改回去)吧?$/;
+const TAKES_BACK = /^(?:撤[销回]|改回去|恢复)吧?$/;
 
 const WRITE =
   "写(?!得)|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|(?<=第.*)[来出搞整弄]|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
@@ -70,7 +70,8 @@ export function readRequest(
   const all = clausesOf(spelledOut(text, episodes));
   const said = all.filter((clause) => !COURTESY.test(clause) || !consistsOf(COURTESIES, clause));
   if (said.length === 0) return { answer: ANSWERS.courtesy(script) };
-  if (said.length === 1 && TAKES_BACK.test(said[0]!)) return { takesBack: true };
+  if (said.length === 1 && TAKES_BACK.test(said[0]!))
+    return { undoes: !said[0]!.startsWith("恢复") };
   if (episodes.length === 0) return mode === "overview" ? { mode } : { answer: ANSWERS[mode] };
   const clauses = said.filter((clause) => !ASKS_PROGRESS.test(clause));
   if (clauses.length === 0) return { answer: ANSWERS.progress(script) };

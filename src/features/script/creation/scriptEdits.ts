@@ -42,7 +42,7 @@ export function addCharacter(script: ScriptModel, id: string): ScriptModel {
 }
 
 export function removeAndRenumber(script: ScriptModel, ids: readonly string[]): ScriptModel {
-  const left = removeParts(script, ids);
+  const left = removeParts(script, new Set(ids));
   const episodes = left.episodes.map((episode) =>
     episode.copyWith({ scenes: countScenes(episode.scenes) }),
   );
