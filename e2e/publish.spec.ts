@@ -18,6 +18,11 @@ const sizeOf = (path: string) => readFileSync(path).length;
 const rows = (page: Page) => page.getByRole("list", { name: "正在发布的作品" });
 
 async function publish(page: Page, title: string, choice: string, files: string | string[]) {
+  await choose(page, choice, files);
+  await send(page, title);
+}
+
+async function choose(page: Page, choice: string, files: string | string[]) {
   await settle(page);
   await page.goto("/create_post");
   await settle(page);
@@ -25,6 +30,9 @@ async function publish(page: Page, title: string, choice: string, files: string 
   const chooser = page.waitForEvent("filechooser");
   await button(page, choice).click();
   await (await chooser).setFiles(files);
+}
+
+async function send(page: Page, title: string) {
   await field(page, "请输入帖子标题...").fill(title);
   await field(page, "请输入帖子内容...").fill(title);
   await button(page, "立即发布").click();
@@ -76,6 +84,45 @@ test("publishes a picture", { tag: "@firefox" }, async ({ page }) => {
   await publish(page, title, "选择图片", PICTURES[0]!);
   await expect(rows(page)).toHaveCount(0, { timeout: 30_000 });
   expect(await published(page.request, title)).toEqual([[sizeOf(PICTURES[0]!)]]);
+});
+
+test("uploads nothing that was removed before the post was published", async ({ page }) => {
+  const uploads: unknown[] = [];
+  page.on("request", (request) => {
+    if (request.url().endsWith("/oss/sts")) uploads.push(request.postDataJSON().file_name);
+  });
+  await openAsPublisher(page);
+  await choose(page, "选择图片", PICTURES.slice(0, 2));
+  await button(page, "移除图片1").click();
+  await send(page, "留一张");
+  await expect(rows(page)).toHaveCount(0, { timeout: 30_000 });
+  expect(uploads).toHaveLength(1);
+});
+
+test("a video whose upload has failed can be uploaded from the draft", async ({ page }) => {
+  const title = `重试${Date.now() % 1e8}`;
+  const refuseUploads = () =>
+    page.route("**/oss/sts", (route) => route.fulfill({ status: 400, json: {} }));
+  await openAsPublisher(page);
+  await refuseUploads();
+  await publish(page, title, "选择视频", FILM);
+  await expect(button(page, "重新发布")).toBeVisible();
+  await rows(page).getByRole("button", { name: "关闭" }).click();
+  await expect(page.getByText("已保存到草稿箱")).toBeVisible();
+
+  await page.goto("/my/publish");
+  await button(page, "草稿箱").click();
+  await page.getByRole("button", { name: title }).click();
+  const retry = button(page, "点击重试");
+  await retry.click();
+  await expect(retry).toBeVisible();
+  await page.unrouteAll();
+  await retry.click();
+  await expect(button(page, "设置封面")).toBeVisible();
+  await expect(retry).toBeHidden();
+  await refuseUploads();
+  await button(page, "立即发布").click();
+  await expect.poll(() => published(page.request, title)).toEqual([[sizeOf(FILM)]]);
 });
 
 test("publishes a long screenshot so that it can be read", async ({ page }, info) => {

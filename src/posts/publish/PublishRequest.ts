@@ -15,6 +15,8 @@ export interface PublishItem {
   /** The cover of a video, as a path or an address. */
   readonly cover?: string;
   readonly coverCut?: CoverCut;
+  /** Set if the last upload of this video has failed. */
+  readonly hasFailed?: true | undefined;
 }
 
 export interface CoverCut {

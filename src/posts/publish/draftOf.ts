@@ -43,18 +43,20 @@ export function postIn(content: DraftContent): UnsentPost {
   };
 }
 
-function draftItemOf({ id, kind, path, url, isGenerated, cover, coverCut }: PublishItem) {
+function draftItemOf(item: PublishItem) {
+  const { path, url, cover } = item;
   const isOwnCover = cover?.startsWith("/") ?? false;
   return {
-    id,
-    type: kind,
+    id: item.id,
+    type: item.kind,
     file_path: url ?? path,
     is_network_url: url !== undefined,
     // Keeps the path even after the upload, since the local file can be shown without a network.
     local_file_path: path,
-    is_generated: isGenerated,
+    is_generated: item.isGenerated,
     [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
-    post_cover_cut: coverCut,
+    post_cover_cut: item.coverCut,
+    upload_failed: item.hasFailed,
   };
 }
 
@@ -70,6 +72,7 @@ function readItem(item: RecordReader): PublishItem {
     isGenerated: item.flag("is_generated") || undefined,
     cover: item.filledText("post_cover_local_path", "post_cover_url"),
     coverCut: item.value("post_cover_cut") as PublishItem["coverCut"],
+    hasFailed: item.flag("upload_failed") || undefined,
   };
 }
 

@@ -70,10 +70,11 @@ export async function uploadItem(
   const file = item.path ? await fileToUpload(item.path) : undefined;
   if (!item.url && !file) throw new LocalFileError("找不到可上传的本地文件");
   const url = item.url ?? (await send(file!));
-  if (!needsCover) return { ...item, url };
+  const uploaded = { ...item, url, hasFailed: undefined };
+  if (!needsCover) return uploaded;
 
   const cover = await videoCover(file, item.cover);
-  return { ...item, url, cover: cover && (await send(cover)) };
+  return { ...uploaded, cover: cover && (await send(cover)) };
 }
 
 const isAddress = (cover = "") => /^https?:/.test(cover);

@@ -5,7 +5,10 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { now } from "../../kernel/clock";
 import { type Decision, underNewKey } from "../../kernel/Decision";
 import type { RecordReader } from "../../kernel/RecordReader";
-import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
+import {
+  isNetworkRelatedUploadError,
+  shouldShowVideoUploadRetryOverlay,
+} from "../../upload/uploadErrors";
 import { OwnedList } from "../../saved/OwnedList";
 import { postDrafts, type SeenDraft } from "../../saved/postDrafts";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -229,6 +232,14 @@ const asEnded = ({ trace, ...task }: PublishTask): PublishTask => ({
   trace: trace && { ...trace, until: trace.until ?? now() },
 });
 
+/** Lets the editor offer another upload, should the post become a draft. */
+const withFailedVideo = (task: PublishTask): PublishTask =>
+  withRequest(task, {
+    items: task.request.items.map((item) =>
+      item.kind === "video" && !item.url ? { ...item, hasFailed: true } : item,
+    ),
+  });
+
 const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) => task.id !== id);
 
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
@@ -241,6 +252,7 @@ async function fail(id: string, failure: unknown, owner: string | undefined): Pr
   }
   const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);
   await edit(id, asEnded, owner);
+  if (shouldShowVideoUploadRetryOverlay(failure)) await edit(id, withFailedVideo, owner);
   await change(id, { state: "failed", failure: text }, owner);
   CustomSnackBar.showCenterToast(`发布失败：${text}`);
 }

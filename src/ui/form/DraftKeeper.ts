@@ -48,9 +48,6 @@ const published = new OwnedList("published_drafts", (record) => ({
   origin: record.text("origin"),
 }));
 
-/** Fields that change when an upload is done. */
-const UPLOADED = new Set(["file_path", "is_network_url"]);
-
 /** Stores a text as a draft while the user writes it, since a phone may close the app at any time. */
 export class DraftKeeper {
   readonly found: Draft | undefined;
@@ -172,7 +169,7 @@ export class DraftKeeper {
   }
 
   settle(): void {
-    this.#settled = this.#words;
+    this.#settled = this.#text;
   }
 
   #follow(): void {
@@ -220,12 +217,8 @@ export class DraftKeeper {
     return JSON.stringify(this.#writing.written);
   }
 
-  get #words(): string {
-    return JSON.stringify(this.#writing.written, withoutAddresses);
-  }
-
   get #isChanged(): boolean {
-    return this.#words !== this.#settled;
+    return this.#text !== this.#settled;
   }
 }
 
@@ -233,5 +226,3 @@ const seenOf = ({ id, origin, updated_at }: SeenDraft): SeenDraft => ({ id, orig
 
 const isOut = ([draft]: readonly SeenDraft[]) =>
   published.read().some(({ origin }) => origin === draft?.origin);
-
-const withoutAddresses = (key: string, value: unknown) => (UPLOADED.has(key) ? undefined : value);

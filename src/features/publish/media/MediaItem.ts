@@ -6,31 +6,24 @@ import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { postFiles } from "../../../media/postFiles";
 import { AT_REST } from "../../../media/placement";
-import {
-  isNetworkRelatedUploadError,
-  LocalFileError,
-  shouldShowVideoUploadRetryOverlay,
-} from "../../../upload/uploadErrors";
+import { shouldShowVideoUploadRetryOverlay } from "../../../upload/uploadErrors";
 import { readLocalFile } from "../../../platform/readLocalFile";
-import { fileToUpload } from "../../../upload/fileToUpload";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
+import { uploadItem } from "../../../posts/publish/publishPost";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { videoCover } from "../../../posts/publish/videoCover";
 import { endingOf } from "../../../upload/fileTypes";
-import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import type { Chosen } from "../chooseMedia";
 
-/** Files are uploaded while the person writes, or else on publishing. */
 export class MediaItem {
-  state: "preparing" | "idle" | "uploading" | "failed" = "idle";
+  work: "preparing" | "uploading" | undefined = undefined;
   /** From 0 to 1. */
   progress = 0;
   /** Resolves once the file is stored on the phone. */
   prepared: Promise<void> = Promise.resolve();
   /** Ends when the item has left the post for good, or when the editor closes. */
   readonly #scope = new Scope();
-  #upload: Promise<void> | undefined;
   readonly #file: PickedFile | undefined;
 
   /** `plain` is what is known of the item so far. `file` has yet to be stored on the phone. */
@@ -53,52 +46,54 @@ export class MediaItem {
     return this.plain.kind === "video";
   }
 
+  /** Whether the video is to be offered for another upload. */
+  get hasFailed(): boolean {
+    return !this.work && this.plain.hasFailed === true;
+  }
+
   change(changes: Partial<PublishItem>): void {
     this.plain = { ...this.plain, ...changes };
     this.hold(changes);
   }
 
-  /** Rejects if a new file can't be read or stored, but not if its upload fails. */
+  /** Rejects if a new file can't be read or stored. */
   async begin(): Promise<void> {
     this.hold(this.plain);
     if (this.#file) await (this.prepared = this.prepare(this.#file));
     if (this.isVideo && !this.plain.cover) bestEffort(this.findCover());
-    await this.upload();
   }
 
   async upload(): Promise<void> {
-    const { path, url } = this.plain;
-    if (!path || url || !session.isAuthenticated) return;
-    this.#upload ??= this.send(path).finally(() => (this.#upload = undefined));
-    await this.#upload;
+    this.show("uploading");
+    const onProgress = (share: number) => this.setProgress(share);
+    try {
+      this.change(await uploadItem(this.plain, this.#scope.signal, onProgress));
+    } finally {
+      this.show(undefined);
+    }
+  }
+
+  async retry(): Promise<void> {
+    if (!session.requireLogin()) return;
+    try {
+      await this.upload();
+    } catch (error) {
+      if (this.#scope.ended || shouldShowVideoUploadRetryOverlay(error)) return;
+      this.change({ hasFailed: undefined });
+      CustomSnackBar.showCenterToast(`上传失败：${messageOf(error)}`);
+    }
   }
 
   end(): void {
     this.#scope.end();
   }
 
-  private async send(path: string): Promise<void> {
-    this.show("uploading");
-    try {
-      const file = await fileToUpload(path);
-      if (!file) throw new LocalFileError("找不到可上传的本地文件");
-      const { fileUrl } = await uploadFile(file, {
-        signal: this.#scope.signal,
-        onSendProgress: (sent, total) => this.setProgress(sent / total),
-      });
-      this.change({ url: fileUrl });
-      this.show("idle");
-    } catch (error) {
-      if (!this.#scope.ended) this.fail(error);
-    }
-  }
-
   private async prepare(picked: PickedFile): Promise<void> {
-    this.state = "preparing";
+    this.show("preparing");
     const file = await picked;
     const name = `${this.plain.id}.${endingOf(file.name)}`;
     this.change({ path: await postFiles.keep(name, file, this.#scope) });
-    this.show("idle");
+    this.show(undefined);
   }
 
   /** Takes the first frame as the video's cover until the author chooses another one. */
@@ -112,22 +107,13 @@ export class MediaItem {
     this.change({ cover, coverCut: { frame: 0, place: AT_REST } });
   }
 
-  private show(state: MediaItem["state"]): void {
-    this.state = state;
+  private show(work: MediaItem["work"]): void {
+    this.work = work;
     this.progress = 0;
   }
 
   private setProgress(progress: number): void {
     this.progress = progress;
-  }
-
-  /** A picture whose upload has failed is uploaded again when the post is published. */
-  private fail(error: unknown): void {
-    const offersRetry = this.isVideo && shouldShowVideoUploadRetryOverlay(error);
-    this.show(offersRetry ? "failed" : "idle");
-    if (offersRetry || isNetworkRelatedUploadError(error)) return;
-    const problem = this.isVideo ? "上传失败" : "图片上传失败";
-    CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`);
   }
 
   private hold({ path, cover }: Partial<PublishItem>): void {

@@ -58,7 +58,7 @@ export class MediaList {
   }
 
   get isPreparing(): boolean {
-    return this.items.some(({ state }) => state === "preparing");
+    return this.items.some(({ work }) => work === "preparing");
   }
 
   get isMixed(): boolean {

@@ -81,7 +81,7 @@ const Single = observer(({ list }: { list: MediaList }) => {
   return (
     <div className={styles.single}>
       <MediaTile list={list} item={item} isWhole>
-        {item.isVideo && item.state !== "preparing" && (
+        {item.isVideo && !item.work && (
           <button type="button" onClick={() => void chooseCover()}>
             设置封面
           </button>

@@ -19,7 +19,7 @@ interface Props {
 
 export const MediaTile = observer((props: Props) => {
   const { list, item, position, isWhole, isHeld, children } = props;
-  const { isVideo, state, progress } = item;
+  const { isVideo, work, hasFailed, progress } = item;
   const kind = isVideo ? "视频" : "图片";
   const name = kind + (position ?? "");
 
@@ -33,24 +33,24 @@ export const MediaTile = observer((props: Props) => {
         type="button"
         className={styles.picture}
         aria-label={`查看${name}`}
-        disabled={state === "preparing"}
+        disabled={work === "preparing"}
         onClick={open}
       >
         <ItemPicture item={item} isWhole={isWhole} />
-        {isVideo && (state === "idle" || state === "uploading") && (
+        {isVideo && work !== "preparing" && !hasFailed && (
           <span className={styles.play}>
             <Icon name="play" size={28} />
           </span>
         )}
       </button>
-      {state === "preparing" && <p className={styles.veil}>正在准备{kind}…</p>}
-      {state === "uploading" && (
+      {work === "preparing" && <p className={styles.veil}>正在准备{kind}…</p>}
+      {work === "uploading" && (
         <progress className={styles.progress} aria-label={`上传${name}`} value={progress} />
       )}
-      {state === "failed" && (
+      {hasFailed && (
         <p className={styles.veil}>
           网络好像开小差了，
-          <button type="button" onClick={() => void item.upload()}>
+          <button type="button" onClick={() => void item.retry()}>
             点击重试
           </button>
         </p>

@@ -4,7 +4,6 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
-import { uploadItem } from "../../../posts/publish/publishPost";
 import { countCharacters } from "../../../ui/format/countCharacters";
 import { decideByTap } from "../../../ui/decide";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -68,10 +67,7 @@ export class PostUploadController {
 
   private async send(): Promise<boolean> {
     await this.media.prepared();
-    for (const item of this.media.items) {
-      await item.upload();
-      item.change(await uploadItem(item.plain, this.scope.signal));
-    }
+    for (const item of this.media.items) await item.upload();
     const items = this.media.plain;
     const post = {
       title: this.title.trim(),
