@@ -50,10 +50,10 @@ export function errorText(reply: unknown): string {
 function reasonsIn(reply: unknown): string[] {
   if (typeof reply === "string") return [reply.trim()].filter(Boolean);
   if (!isRecord(reply)) return [];
-  const { error_msg, message, detail, error, data } = reply;
+  const { error_msg, error_message, message, detail, error, data } = reply;
   const isExplained = [error, detail].every((text) => typeof text === "string" && isChinese(text));
   const explained = isExplained ? `${error} (${detail})` : detail;
-  return [error_msg, message, explained, error, data].flatMap(reasonsIn);
+  return [error_msg, error_message, message, explained, error, data].flatMap(reasonsIn);
 }
 
 export const isChinese = (text: string): boolean => /\p{Script=Han}/u.test(text);

@@ -1,5 +1,5 @@
-import { ApiError, errorText } from "../../api/ApiError";
-import { request } from "../../api/request";
+import { ApiError } from "../../api/ApiError";
+import { requestReply } from "../../api/request";
 import type { Decision } from "../../kernel/Decision";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
@@ -33,15 +33,11 @@ export interface Sending {
 }
 
 export async function createPost(post: NewPost, { once, signal }: Sending): Promise<string> {
-  const reply = await request("POST", "/api/v1/newPost/create", {
-    body: bodyOf(post),
-    once,
-    signal,
-  });
-  const record = new RecordReader(reply);
-  const id = record.filledText("post_id");
-  if (!id)
-    throw new ApiError(record.filledText("error_message") ?? (errorText(reply) || "创建帖子失败"));
+  const call = { body: bodyOf(post), once, signal };
+  const reply = new RecordReader(await requestReply("POST", "/api/v1/newPost/create", call));
+  const failure = reply.filledText("error_message");
+  const id = reply.inner("data").filledText("post_id");
+  if (failure || !id) throw new ApiError(failure ?? "创建帖子失败");
   if (post.scope !== PUBLISH_SCOPE.home) newPosts.send(id);
   return id;
 }
