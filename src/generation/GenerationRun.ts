@@ -1,7 +1,7 @@
-import { makeAutoObservable, observableRef, when } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { ApiError, NetworkError } from "../api/ApiError";
 import { type GenerationResult, type GenerationStatus, getAimodelStatus } from "../api/generation";
-import { session } from "../api/Session";
+import { ownerReturns } from "../api/ownerReturns";
 import { pause } from "../kernel/pause";
 import { networkReturns } from "../platform/networkReturns";
 import { ownBalance } from "../services/ownBalance";
@@ -69,7 +69,7 @@ export class GenerationRun {
     let answersAfterEnd = 0;
     for (let question = 0; question < MOST_QUESTIONS; question++) {
       await pause(pauseMs, signal);
-      await when(() => session.isAuthenticated, { signal });
+      await ownerReturns(signal);
       const status = await this.look(signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
         // Waits for the network, so that a long time offline uses up only one of the `MOST_QUESTIONS`.

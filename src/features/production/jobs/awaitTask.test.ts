@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { environment } from "../../../api/environment";
+import { session } from "../../../api/Session";
 import { awaitTask } from "./awaitTask";
 
 const OVERDUE = "等待超时，请稍后重试";
@@ -71,5 +72,23 @@ it("requests the status once more if the phone was asleep until after the time l
   const task = { id: "t1", kind: "clip", begunAt: 0, isNew: true } as const;
   const outcome = awaitTask(task, new AbortController().signal);
   await vi.advanceTimersByTimeAsync(100_000);
+  expect(await outcome).toBe("/a.mp4");
+});
+
+it("pauses while the person is logged out, and never asks for somebody else", async () => {
+  const login = (id: string) => session["become"]({ token: id, user: { id } });
+  vi.spyOn(session, "handleUnauthorized").mockImplementation(() => session["become"](undefined));
+  const asked = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    if (asked.mock.calls.length === 1) return new Response("", { status: 401 });
+    return Response.json({ data: { status: "completed", video_url: "/a.mp4" } });
+  });
+  login("lin");
+  const task = { id: "t1", kind: "clip", begunAt: 0, isNew: true } as const;
+  const outcome = awaitTask(task, new AbortController().signal);
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  login("chen");
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(asked).toHaveBeenCalledTimes(1);
+  login("lin");
   expect(await outcome).toBe("/a.mp4");
 });

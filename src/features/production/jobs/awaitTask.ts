@@ -1,4 +1,5 @@
 import { ApiError, NetworkError } from "../../../api/ApiError";
+import { ownerReturns } from "../../../api/ownerReturns";
 import { getTaskStatus } from "../../../api/shots";
 import { now } from "../../../kernel/clock";
 import { pause } from "../../../kernel/pause";
@@ -32,8 +33,9 @@ export async function awaitTask(
     const askedAt = now();
     const task = await getTaskStatus(id, signal)
       .catch(async (error: unknown) => {
-        if (!(error instanceof NetworkError)) throw error;
-        await networkReturns(signal);
+        if (error instanceof NetworkError) await networkReturns(signal);
+        else if (error instanceof ApiError && error.status === 401) await ownerReturns(signal);
+        else throw error;
         return getTaskStatus(id, signal);
       })
       .catch(() => undefined);
