@@ -73,7 +73,8 @@ export function readVideoWork(body: Fields): Work {
     model: model.nameId,
     duration: body.integer("duration", SECONDS),
     resolution: body.text("resolution", NAME),
-    ratio: body.optionalText("ratio", NAME) ?? "",
+    // Other models take the shape of the first frame, whatever ratio comes along.
+    ratio: model.ratios.length > 0 ? (body.optionalText("ratio", NAME) ?? "") : "",
     effect_scene: scene,
     watermark: body.flag("watermark", true),
     audio_url: body.optionalText("audio_url", LINK),

@@ -74,19 +74,49 @@ it("reads a model's settings in all forms that servers send", () => {
         { type: "isRequired", value: "1" },
       ],
     }),
-    item("reference_image", { value: [] }),
+    item("reference_image", { value: [{ type: "isCanUse", value: 1 }] }),
+    item("last_frame", { value: [{ type: "isRequired", value: 1 }] }),
     item("effect_scene", { value: [{ name: "雪", value: "snow" }] }),
   ];
-  const model = readModel(new RecordReader({ id: 7, config_detail: { config } }));
+  const model = readModel(new RecordReader({ id: 7, config_detail: { config } }), "video");
   expect(model).toMatchObject({
     id: "7",
     wireName: "7",
     durations: { usual: 5, all: [{ label: "5秒" }, { label: "10s" }] },
     audio: "none",
     firstFrame: "required",
+    lastFrame: "none",
     references: "optional",
     mostReferences: 1,
     scenes: [],
   });
-  expect(readModel(new RecordReader({ id: 8 }))).toBeUndefined();
+  expect(readModel(new RecordReader({ id: 8 }), "video")).toBeUndefined();
+});
+
+const RATIOS = [
+  { value: "1:1-a", label: "2048x2048" },
+  { value: "9:16-a", label: "1440x2560" },
+  { value: "9:16-b", label: "2160x3840" },
+];
+
+it.each([
+  ["upright, in the size that stands in the label", [item("image_ratio", { limit: RATIOS })], 1440],
+  [
+    "as the model says if it offers nothing upright",
+    [item("image_ratio", { limit: [RATIOS[0]] })],
+    2048,
+  ],
+  ["in the model's size", [item("width", { value: "800" }), item("height", { value: 600 })], 800],
+  ["upright if nothing is said", [], 1440],
+])("begins a picture %s", (_, items, width) => {
+  const config = [item("reference_image", { value: [] }), ...items];
+  const model = readModel(new RecordReader({ id: 7, config_detail: { config } }), "image")!;
+  expect(model.references).toBe("optional");
+  expect(pictureJob(model, BASIC, NO_MEDIA).run).toMatchObject({ width });
+});
+
+it("makes a video in the usual shape if its model offers none", () => {
+  expect(videoJob(named(videos, "huisheng-lipsync"), BASIC, NO_MEDIA).run).toMatchObject({
+    ratio: "16:9",
+  });
 });

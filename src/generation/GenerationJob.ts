@@ -83,7 +83,7 @@ export function pictureJob(
 ): GenerationJob {
   const { prompt, ratio, count, watermark, postId } = fitSettings(settings, model);
   const choice = model.ratios.all.find(({ value }) => value === ratio);
-  const [usualWidth, usualHeight] = USUAL_SIZES[shapeOf(ratio)] ?? USUAL_SIZE;
+  const [usualWidth, usualHeight] = USUAL_SIZES[shapeOf(ratio) || "9:16"] ?? USUAL_SIZE;
   const sized = [choice, model].find((each) => each?.width && each.height);
   const run = {
     model: model.wireName,
@@ -110,7 +110,7 @@ export function videoJob(
     prompt: fitted.prompt,
     resolution: scene?.resolution ?? fitted.resolution ?? "720p",
     duration: scene?.duration ?? fitted.duration ?? 5,
-    ratio: fitted.ratio ?? "",
+    ratio: fitted.ratio ?? "16:9",
     firstFrameUrl: taken(model.firstFrame, media.firstFrame),
     lastFrameUrl: taken(model.lastFrame, media.lastFrame),
     audioUrl: taken(model.audio, media.audio),

@@ -1,5 +1,6 @@
 import { getLimitConfig, getLimitConfigAll, ModelType } from "../api/generation";
 import { readList, RecordReader } from "../kernel/RecordReader";
+import { shapeOf } from "./GenerationJob";
 
 export type WorkKind = keyof typeof ModelType;
 
@@ -60,21 +61,24 @@ export async function loadModels(
   { forPost = false } = {},
 ): Promise<readonly GenerationModel[]> {
   const fetch = forPost ? getLimitConfigAll : getLimitConfig;
-  const models = (await fetch(ModelType[kind])).flatMap((record) => readModel(record) ?? []);
+  const records = await fetch(ModelType[kind]);
+  const models = records.flatMap((record) => readModel(record, kind) ?? []);
   const ratios = models.find((model) => model.ratios.all.length > 0)?.ratios;
   if (kind === "video" || !ratios) return models;
   return models.map((model) => (model.ratios.all.length > 0 ? model : { ...model, ratios }));
 }
 
-export function readModel(record: RecordReader): GenerationModel | undefined {
+export function readModel(record: RecordReader, kind: WorkKind): GenerationModel | undefined {
   const id = record.filledText("id");
   const detail = record.inner("config_detail");
   const items = readList(detail.value("config"), (item) => item);
   if (!id || !record.value("config_detail")) return undefined;
 
-  const named = (kind: string) => items.findLast((item) => item.text("id") === kind);
-  const mediaOf = (kind: string) => readMedia(named(kind));
+  const named = (name: string) => items.findLast((item) => item.text("id") === name);
+  const mediaOf = (name: string) => readMedia(named(name), kind);
   const references = mediaOf("reference_image");
+  const ratios = readChoices(named("image_ratio") ?? named("ratio"), readText);
+  const upright = ratios.all.find(({ value }) => shapeOf(value) === "9:16")?.value;
   const mostPictures = named("task_num")?.integer("value") ?? 0;
   return {
     id,
@@ -87,7 +91,7 @@ export function readModel(record: RecordReader): GenerationModel | undefined {
     firstFrame: mediaOf("first_frame").need,
     lastFrame: mediaOf("last_frame").need,
     audio: mediaOf("audio_url").need,
-    ratios: readChoices(named("image_ratio") ?? named("ratio"), readText),
+    ratios: kind === "image" ? { ...ratios, usual: upright ?? ratios.usual } : ratios,
     resolutions: readChoices(named("resolution"), readText),
     durations: readChoices(named("duration"), readSeconds),
     width: named("width")?.optionalInteger("value"),
@@ -97,11 +101,13 @@ export function readModel(record: RecordReader): GenerationModel | undefined {
   };
 }
 
-function readMedia(item: RecordReader | undefined): { need: Need; most: number } {
+function readMedia(item: RecordReader | undefined, kind: WorkKind): { need: Need; most: number } {
   const switches = new Map(
     item?.list("value", (each) => [each.text("type"), each.optionalInteger("value")] as const),
   );
-  if (!item || (switches.get("isCanUse") ?? 1) !== 1) return { need: "none", most: 0 };
+  // Models of pictures may lack this switch.
+  const isOn = switches.get("isCanUse") ?? Number(kind === "image");
+  if (!item || isOn !== 1) return { need: "none", most: 0 };
   const need = switches.get("isRequired") === 1 ? "required" : "optional";
   return { need, most: switches.get("referenceImageMaxCount") ?? 1 };
 }
@@ -113,11 +119,14 @@ function readChoices<Value extends string | number>(
   const all = item?.list("limit", (choice): Choice<Value> => {
     const value = read(choice);
     if (value === undefined) throw new TypeError("Not a choice");
+    const label = choice.filledText("label") ?? (typeof value === "number" ? `${value}s` : value);
+    // Some servers name the size only in the label, such as "2048x2048".
+    const [, width, height] = /(\d{3,})\D+(\d{3,})/.exec(label) ?? [];
     return {
       value,
-      label: choice.filledText("label") ?? (typeof value === "number" ? `${value}s` : value),
-      width: choice.optionalInteger("width"),
-      height: choice.optionalInteger("height"),
+      label,
+      width: choice.optionalInteger("width") ?? (width ? Number(width) : undefined),
+      height: choice.optionalInteger("height") ?? (height ? Number(height) : undefined),
     };
   });
   const choices = (all ?? [])

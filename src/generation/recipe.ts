@@ -56,10 +56,12 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
     own.filledText(usual) ?? findText(inner, usual, ...others) ?? own.filledText(...others);
   const within = (...names: string[]) => findText(recipe, ...names) ?? findText(inner, ...names);
   const found = new RecordReader({
-    ratio: setting("ratio", "aspect_ratio", "size") ?? `${setting("width")}:${setting("height")}`,
+    ratio:
+      setting("ratio", "aspect_ratio", "size", "video_ratio") ??
+      `${setting("width")}:${setting("height")}`,
     width: setting("width"),
     // A duration may come as "10s".
-    duration: setting("duration")?.replaceAll(/s/gi, ""),
+    duration: setting("duration", "video_duration")?.replaceAll(/s/gi, ""),
     count: setting("num_outputs", "image_num", "task_num", "n"),
     watermark: setting("watermark"),
   });
@@ -69,7 +71,7 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
       prompt: plainPrompt(within("prompt", "style_description", "description") ?? ""),
       ratio: plainRatio(found.text("ratio")),
       width: found.optionalInteger("width"),
-      resolution: setting("resolution"),
+      resolution: setting("resolution", "video_resolution"),
       duration: found.optionalInteger("duration"),
       count: found.optionalInteger("count") ?? 1,
       scene: setting("effect_scene"),

@@ -1,5 +1,5 @@
 import { compareStructural, makeAutoObservable, observableRef, reaction } from "mobx";
-import { ApiError, messageOf } from "../../../api/ApiError";
+import { ApiError, explain, messageOf, NetworkError } from "../../../api/ApiError";
 import { pointsShortfall } from "../../../api/pointsShortfall";
 import { session } from "../../../api/Session";
 import { FormMemory, type Remembered } from "../../../generation/FormMemory";
@@ -239,7 +239,7 @@ export class FormController {
       if (hasTakenUploads(error)) this.media.release();
       if (hasBegunBefore(error)) tellOfFormerRun();
       else if (pointsShortfall(error)) await RechargeInsufficientDialog.show();
-      else toast(messageOf(error) || "生成失败");
+      else toast(isRefusal(error) ? messageOf(error, "生成失败") : explain("生成失败", error));
     }
   }
 
@@ -258,6 +258,8 @@ export class FormController {
     this.modelsFailure = failure;
   }
 }
+
+const isRefusal = (error: unknown) => error instanceof ApiError && !(error instanceof NetworkError);
 
 /** Whether an earlier request, whose answer was lost, has already begun to generate. */
 const hasBegunBefore = (error: unknown) => error instanceof ApiError && error.status === 409;

@@ -16,11 +16,24 @@ import { useOneShotForm } from "./useOneShotForm";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 const SIZES = [
-  { value: "1:1", label: "1:1 正方形", width: 2048, height: 2048 },
-  { value: "3:4", label: "3:4 竖版", width: 1728, height: 2304 },
-  { value: "16:9", label: "16:9 宽屏", width: 2560, height: 1440 },
-  { value: "9:16", label: "9:16 竖屏", width: 1440, height: 2560 },
+  { value: "1:1", name: "1:1 正方形", width: 2048, height: 2048 },
+  { value: "3:4", name: "3:4 竖版", width: 1728, height: 2304 },
+  { value: "16:9", name: "16:9 宽屏", width: 2560, height: 1440 },
+  { value: "9:16", name: "9:16 竖屏", width: 1440, height: 2560 },
 ] as const;
+
+const SIZE_CHOICES = SIZES.map(({ value, name, width, height }) => {
+  const size = `${width}×${height}`;
+  return {
+    value,
+    label: (
+      <span>
+        {name}
+        <small>{size}</small>
+      </span>
+    ),
+  };
+});
 
 const LONGEST_STYLE = 1000;
 
@@ -88,7 +101,7 @@ export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
         <FormSection title="图片尺寸">
           <ChoiceChips
             label="图片尺寸"
-            options={SIZES}
+            options={SIZE_CHOICES}
             value={ratio}
             onChange={(value) => edit({ ratio: value })}
           />

@@ -65,17 +65,22 @@ const SaveButton = observer(({ result }: { result: ResultController }) => (
 
 function Facts({ visit: { kind, recipe } }: { visit: ResultVisit }) {
   const { duration, resolution, ratio } = readRecipe(recipe).settings;
-  const shape = shapeOf(ratio).replaceAll(/\s/g, "");
-  const facts = kind === "video" ? [duration && `${duration}秒`, resolution?.toUpperCase()] : [];
+  const facts = kind === "video" ? [duration && `${duration}秒`, sharpnessOf(resolution)] : [];
   return (
     <p className={styles.facts}>
       {kind === "video" ? "AI视频" : "AI图片"}
-      {shape && <small>（比例：{shape}）</small>}
+      <small>（比例：{shapeOf(ratio) || "3:4"}）</small>
       {facts.filter(Boolean).map((fact) => (
         <span key={fact}>{fact}</span>
       ))}
     </p>
   );
+}
+
+/** Gives "720P" for "720p" and "1280x720". */
+function sharpnessOf(resolution = ""): string {
+  const sides = /(\d+)\s*x\s*(\d+)/i.exec(resolution)?.slice(1).map(Number);
+  return sides ? `${Math.min(...sides)}P` : resolution.toUpperCase();
 }
 
 interface ActProps {
