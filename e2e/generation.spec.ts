@@ -158,6 +158,34 @@ test("a talking video is remade with the user's own voice", async ({ page }) => 
   await expect(page.getByText("视频生成结果")).toBeVisible();
 });
 
+test("a template without a title is named, shows its author, can be remade, and says when it is gone", async ({
+  page,
+}) => {
+  await openAsAuthor(page);
+  const changes = { title: "", user_info: {}, author: "晚晴", is_action: 0 };
+  await changeTemplates(page, (items) =>
+    items
+      .filter((item) => "content_type" in item && item.content_type === "IMAGE_SET")
+      .map((item) => ({ ...item, ...changes })),
+  );
+  await page.goto("/template-center");
+  const card = page.getByRole("article").first();
+  await expect(card).toContainText("晚晴");
+  await button(page, "拍同款模板").first().click();
+  await expect(page.getByText("图片详情")).toBeVisible();
+  await button(page, "做同款").click();
+  await expect(button(page, /^生成，需要/)).toBeVisible();
+  await settle(page);
+  await page.goBack();
+  await settle(page);
+  await page.goBack();
+
+  await page.route("**/newPost/info", (route) => route.fulfill({ json: { data: null } }));
+  await button(page, "拍同款模板").nth(1).click();
+  await expect(page.getByText("帖子不存在或已删除")).toBeVisible();
+  await expect(page.getByRole("heading", { name: "模板中心" })).toBeVisible();
+});
+
 test("the words stay in their place when the models arrive", async ({ page }) => {
   await openAsAuthor(page);
   for (const path of ["/create/video-gen", "/create/image-gen"]) {

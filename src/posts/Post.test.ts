@@ -50,6 +50,7 @@ test.each<[string, object, Partial<Post>]>([
     { ...VIDEO, video_url: "v.mp4", video_hls_url: "v.m3u8" },
     { videoUrl: "v.mp4", videoHlsUrl: "v.m3u8", imageUrls: [] },
   ],
+  ["a video in a list", { ...VIDEO, video_url: '["v.mp4"]' }, { videoUrl: "v.mp4" }],
   [
     "an author without an id",
     { user_info: { name: "林" } },

@@ -105,7 +105,8 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
     videoHisUrl: record.filledText("video_his_url", "videoHisUrl"),
     newVideoUrl: record.filledText("new_video_url", "newVideoUrl"),
     videoUrl:
-      record.filledText("video_url", "videoUrl") || mediaIn(record, (item) => !isPicture(item))[0],
+      record.textOrTexts("video_url", "videoUrl")[0] ??
+      mediaIn(record, (item) => !isPicture(item))[0],
   };
 }
 

@@ -12,6 +12,8 @@ export interface PostVisit {
   readonly place?: CardPlace;
   readonly isFromCircle?: boolean;
   readonly isPlain?: boolean;
+  /** Offers to make a similar work (做同款), if the post has no video. */
+  readonly isTemplate?: boolean;
   /**
    * Set for posts from the person's own likes or favourites. Opening one doesn't add it to the viewing
    * history.

@@ -60,7 +60,7 @@ function Card({ post }: { post: Post }) {
 
   function open() {
     AnalyticsVideoBoxCard.trackClick(analysed(post), PLACE);
-    void openPost({ post, place: PLACE, isPlain: true });
+    void openPost({ post, place: PLACE, isPlain: true, isTemplate: true });
   }
 
   return (

@@ -54,8 +54,8 @@ export const PostPage = observer((visit: PostVisit) => {
   return (
     <main className={styles.page}>
       <TitleBar title={titleFor(post)}>
-        {post.isAction && !isVideo(post) && (
-          <button type="button" className={styles.same} onClick={() => void createSame(post)}>
+        {visit.isTemplate && !isVideo(post) && (
+          <button type="button" className={styles.same} onClick={() => void createSame(visit.post)}>
             做同款
           </button>
         )}

@@ -54,7 +54,8 @@ async function fetchPost(postId: string): Promise<Post> {
     learnMarks([post]);
     return post;
   } catch {
-    throw new ApiError("帖子不存在或已删除");
+    // Some servers answer without a post in place of a 404.
+    throw new ApiError("帖子不存在或已删除", 404, { reply });
   }
 }
 

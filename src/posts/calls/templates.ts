@@ -35,9 +35,10 @@ export async function getPostsTemplateList(
   return { items, groups, hasMore: hasMore && all.length > 0 };
 }
 
-/** Adds what a template's record may lack: `user_info`, and the mark that it was made by AI. */
-function readTemplate({ source }: RecordReader): Post {
-  const { author, avatar, isAi = 0 } = source;
-  const user_info = { name: author, avatar };
-  return readPost(new RecordReader({ is_ai: isAi, user_info, ...source }));
+/** Adds what may stand beside `user_info`, and the mark that the template was made by AI. */
+function readTemplate(record: RecordReader): Post {
+  const post = readPost(new RecordReader({ is_ai: record.value("isAi") ?? 0, ...record.source }));
+  const name = post.author.name || record.text("author");
+  const avatarUrl = post.author.avatarUrl || record.text("avatar");
+  return { ...post, author: { ...post.author, name, avatarUrl } };
 }
