@@ -7,7 +7,7 @@ import {
   type VideoRun,
 } from "../api/generation";
 import type { PaidDecision } from "../kernel/Decision";
-import type { Choices, GenerationModel, Need } from "./GenerationModel";
+import { type Choices, type GenerationModel, type Need, shapeOf } from "./GenerationModel";
 
 export interface RunSettings {
   readonly prompt: string;
@@ -72,9 +72,6 @@ export function fitSettings(settings: RunSettings, model: GenerationModel): RunS
     scene: scene?.value,
   };
 }
-
-/** Returns the "16:9" of "16:9-2K". */
-export const shapeOf = (ratio = ""): string => ratio.split("-")[0]!;
 
 export function pictureJob(
   model: GenerationModel,

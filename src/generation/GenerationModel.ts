@@ -1,6 +1,5 @@
 import { getLimitConfig, getLimitConfigAll, ModelType } from "../api/generation";
 import { readList, RecordReader } from "../kernel/RecordReader";
-import { shapeOf } from "./GenerationJob";
 
 export type WorkKind = keyof typeof ModelType;
 
@@ -54,6 +53,9 @@ export interface Choices<Value> {
 }
 
 const USUAL_MOST_PICTURES = 8;
+
+/** Returns the "16:9" of "16:9-2K". */
+export const shapeOf = (ratio = ""): string => ratio.split("-")[0]!;
 
 /** `forPost` includes retired models, to make a post's picture or video again. */
 export async function loadModels(

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { shapeOf } from "../../../generation/GenerationJob";
+import { shapeOf } from "../../../generation/GenerationModel";
 import { GradientButton } from "../../../ui/GradientButton";
 import type { FormController } from "./FormController";
 import styles from "./GenerateBar.module.css";

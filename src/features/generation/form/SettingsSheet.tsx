@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
-import type { Choice, GenerationModel } from "../../../generation/GenerationModel";
-import { type RunSettings, shapeOf } from "../../../generation/GenerationJob";
+import { type Choice, type GenerationModel, shapeOf } from "../../../generation/GenerationModel";
+import type { RunSettings } from "../../../generation/GenerationJob";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { BottomSheet } from "../../../ui/BottomSheet";

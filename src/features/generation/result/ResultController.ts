@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { formPages } from "../../../generation/formPages";
-import { shapeOf } from "../../../generation/GenerationJob";
+import { shapeOf } from "../../../generation/GenerationModel";
 import { GenerationRun } from "../../../generation/GenerationRun";
 import { sendOneShot } from "../../../generation/oneShot";
 import { findMedia } from "../../../generation/findMedia";

@@ -5,7 +5,7 @@ import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { Icon, type IconName } from "../../../ui/Icon";
 import { TitleBar } from "../../../ui/TitleBar";
-import { shapeOf } from "../../../generation/GenerationJob";
+import { shapeOf } from "../../../generation/GenerationModel";
 import { ResultController } from "./ResultController";
 import styles from "./ResultPage.module.css";
 import { useOwnPage } from "../../../ui/useOwnPage";

@@ -75,8 +75,9 @@ it("requests the status once more if the phone was asleep until after the time l
   expect(await outcome).toBe("/a.mp4");
 });
 
+const login = (id: string) => session["become"]({ token: id, user: { id } });
+
 it("pauses while the person is logged out, and never asks for somebody else", async () => {
-  const login = (id: string) => session["become"]({ token: id, user: { id } });
   vi.spyOn(session, "handleUnauthorized").mockImplementation(() => session["become"](undefined));
   const asked = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
     if (asked.mock.calls.length === 1) return new Response("", { status: 401 });
