@@ -8,7 +8,7 @@ type Owner = string | undefined;
 
 interface Source<Item> {
   readonly key: `cached_${string}`;
-  readonly fetch: () => Promise<readonly Item[]>;
+  readonly fetch: (cached: readonly Item[]) => Promise<readonly Item[]>;
   readonly readItem: (record: RecordReader) => Item;
   readonly writeItem?: (item: Item) => object;
 }
@@ -74,7 +74,7 @@ export class CachedList<Item extends { readonly id: string }> {
   }
 
   async #refresh(owner: Owner): Promise<readonly Item[]> {
-    const items = await this.#source.fetch();
+    const items = await this.#source.fetch(this.#list.read(owner));
     // The answer may be for another account, if somebody else has signed in since.
     if (session.currentUser?.id !== owner) throw new Error("账号已切换，请重新加载");
     // If the disk is full, the list still shows.

@@ -1,7 +1,7 @@
 import type { Decision } from "../../kernel/Decision";
 import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
-import { ApiError, passIfGone } from "../ApiError";
+import { ApiError } from "../ApiError";
 import { deleteSurely } from "../deleteSurely";
 import { perform, request, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
@@ -21,7 +21,7 @@ export interface Project {
   readonly episodeCount: number;
   readonly sceneCount: number;
   readonly marketScriptId?: string;
-  /** Whether the server left out the number of episodes. */
+  /** Whether the numbers are unknown. */
   readonly isUncounted?: boolean;
 }
 
@@ -41,28 +41,35 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
   });
 }
 
-/** All of the person's scripts on the server, with the numbers of their characters, episodes and scenes. */
-export async function getAllProjects(): Promise<Project[]> {
-  const projects = await getEveryProject();
+/**
+ * All of the person's scripts on the server, with the numbers of their characters, episodes and scenes. Some
+ * servers tell these only for single scripts. One that can't be loaded stays as it `was`.
+ */
+export async function getAllProjects(was: readonly Project[] = []): Promise<Project[]> {
   const linked = new Map(ScriptLinks.all().map((links) => [links.projectId, links]));
-  const listed = await Promise.all(
-    projects.map((project) => completed(project, linked.get(project.id))),
-  );
-  return listed.filter((project) => project !== undefined);
+  const listed: Project[] = [];
+  for (const project of await getEveryProject())
+    listed.push(await completed(project, linked.get(project.id), was));
+  return listed;
 }
 
-async function completed(project: Project, links?: ScriptLinks): Promise<Project | undefined> {
+async function completed(
+  project: Project,
+  links: ScriptLinks | undefined,
+  was: readonly Project[],
+): Promise<Project> {
   if (!project.isUncounted && !links) return project;
+  const id = links?.scriptId ?? project.id;
   try {
     const { script } = await getFullProject(project.id);
     return {
       ...summaryOf(links ? withoutHidden(script, links) : script),
-      id: links?.scriptId ?? project.id,
+      id,
       coverImageUrl: project.coverImageUrl ?? links?.coverImageUrl,
       marketScriptId: project.marketScriptId,
     };
-  } catch (failure) {
-    return passIfGone(failure);
+  } catch {
+    return was.find((each) => each.id === id) ?? { ...project, id };
   }
 }
 
@@ -141,7 +148,9 @@ export function readProject(record: RecordReader): Project {
     episodeCount: record.integer("episode_count", "episodeCount"),
     sceneCount: record.integer("scene_count", "sceneCount"),
     marketScriptId: record.filledText("market_script_id", "marketScriptId"),
-    isUncounted: record.optionalInteger("episode_count", "episodeCount") === undefined,
+    isUncounted:
+      record.flag("isUncounted") ||
+      record.optionalInteger("episode_count", "episodeCount") === undefined,
   };
 }
 

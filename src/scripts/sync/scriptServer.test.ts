@@ -18,6 +18,7 @@ import { ShotModel } from "../../api/scripts/ShotModel";
 import { session } from "../../api/Session";
 import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
+import { keptScripts } from "../../saved/keptScripts";
 import { renameCharacter } from "../castNames";
 import { changePart } from "../changePart";
 import { openScript } from "../openScript";
@@ -311,6 +312,29 @@ it("keeps a new character on the phone until it has its name", async () => {
   await work.save();
   expect((await there(work)).characters).toMatchObject([{ name: "林夏" }, { name: "苏晴" }]);
   expect(work.isAheadOfServer()).toBe(false);
+});
+
+it("lists a script that can't be loaded as before, or with what the list tells", async () => {
+  const { work, title } = await written();
+  await work.save();
+  await keptScripts.load();
+  const other = await written();
+  await other.work.save();
+  await keptScripts.remove(other.work.script.id);
+
+  const send = fetch;
+  let waiting = 0;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    expect(waiting++).toBe(0);
+    const response = await send(url, options);
+    waiting--;
+    return String(url).endsWith("/full") ? new Response("", { status: 500 }) : response;
+  });
+  const names = (await keptScripts.load()).map((script) => script.title);
+  expect(names).toEqual(expect.arrayContaining([title, other.title]));
+  const find = (name: string) => keptScripts.items.find((script) => script.title === name);
+  expect(find(title)).toMatchObject({ id: work.script.id, sceneCount: 2 });
+  expect(find(other.title)).toMatchObject({ id: other.work.script.id, isUncounted: true });
 });
 
 it("lets nobody else read or write a record", async () => {

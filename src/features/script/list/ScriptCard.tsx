@@ -47,7 +47,7 @@ export function ScriptCard({ script, onOpen, onEdit, onOpenOffer }: Props) {
         <ul className={styles.counts}>
           {counts.map(([count, unit]) => (
             <li key={unit}>
-              <b>{count}</b>
+              <b>{script.isUncounted ? "–" : count}</b>
               {unit}
             </li>
           ))}
