@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { useTestServer } from "../testServer";
 import { getFullProject } from "./projects";
 import { EpisodeModel } from "./EpisodeModel";
@@ -9,6 +9,8 @@ import {
   generateSceneShots,
   modifyScript,
 } from "./scriptGeneration";
+import { SceneModel } from "./SceneModel";
+import { ScriptModel } from "./ScriptModel";
 import { ShotModel } from "./ShotModel";
 
 const server = useTestServer({ samples: "people" });
@@ -103,6 +105,41 @@ it("rewrites a script however much has been filmed for it", async () => {
   const script = outline.copyWith({ episodes: [filmed, ...outline.episodes.slice(1)] });
   const { characters } = (await modifyScript(script, "把林小夏改名为苏晴")).script;
   expect(characters[0]?.name).toBe("苏晴");
+});
+
+const answerOnce = (reply: object, status = 200) =>
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json(reply, { status }));
+
+it("gives each part of an outline its own id, and its place as a missing number", async () => {
+  answerOnce({
+    success: true,
+    outline: {
+      characters: [{ name: "林夏" }, { name: "陈默" }, { name: "周念" }],
+      episodes: [{ title: "来信" }, { title: "回信", episode_number: "2" }, { title: "重逢" }],
+    },
+    created_entities: { character_ids: ["c1", "", "c3"], episode_ids: [null, "e2"] },
+  });
+  const { characters, episodes } = (await generateOutline("悬疑")).outline;
+  expect(idsOf(characters)).toEqual(["c1", "", "c3"]);
+  expect(idsOf(episodes)).toEqual(["", "e2", ""]);
+  expect(episodes.map(({ episodeNumber }) => episodeNumber)).toEqual([1, 2, 3]);
+});
+
+it.each([
+  ["its number as a text", [{ episode_number: "2", title: "新" }], ["e2"]],
+  ["its title only", [{ title: "回信" }], ["e2"]],
+  ["nothing but its place", [{ title: "一" }, { title: "二" }], ["e1", "e2"]],
+  ["nothing known", [{ title: "新" }], [""]],
+])("finds a rewritten episode that has %s, and keeps its scenes", async (_, answered, ids) => {
+  const scenes = [new SceneModel({ id: "s", location: "码头" })];
+  const episodes = ["来信", "回信"].map(
+    (title, index) =>
+      new EpisodeModel({ id: `e${index + 1}`, episodeNumber: index + 1, title, scenes }),
+  );
+  answerOnce({ success: true, modified_script: { episodes: answered } });
+  const changed = (await modifyScript(new ScriptModel({ episodes }), "改")).script.episodes;
+  expect(idsOf(changed)).toEqual(ids);
+  for (const episode of changed) expect(episode.scenes).toHaveLength(episode.id ? 1 : 0);
 });
 
 it("says so when nothing could be written", async () => {

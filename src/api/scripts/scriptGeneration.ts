@@ -50,11 +50,14 @@ export async function generateOutline(
     new RecordReader({
       ...written.source,
       id: created.filledText("project_id") ?? projectId,
-      characters: withIds(written.value("characters"), created.texts("character_ids")),
-      episodes: withIds(written.value("episodes"), created.texts("episode_ids")),
+      characters: withIds(written.value("characters"), created.value("character_ids")),
+      episodes: withIds(written.value("episodes"), created.value("episode_ids")),
     }),
   );
-  return { outline, notice: reply.filledText("message") };
+  const episodes = outline.episodes.map((episode, index) =>
+    episode.episodeNumber > 0 ? episode : episode.copyWith({ episodeNumber: index + 1 }),
+  );
+  return { outline: outline.copyWith({ episodes }), notice: reply.filledText("message") };
 }
 
 /** Has the AI write the scenes of an episode. Only some servers save them: see `areScenesCreated`. */
@@ -66,7 +69,8 @@ export async function generateEpisodeScript(
     episode_id: serverIdOf(episodeId),
     outline: outlineOf(script),
   });
-  const [episode] = part(reply, "script").list("episodes", EpisodeModel.fromMap);
+  const written = part(reply, "script");
+  const [episode] = readList([written.value("episodes", "episode")].flat(), EpisodeModel.fromMap);
   if (!episode) throw new ApiError("响应格式错误");
   return { episode, areScenesCreated: reply.text("detail").includes("场景已自动创建") };
 }
@@ -87,20 +91,37 @@ export async function modifyScript(script: ScriptModel, instructions: string): P
     preserve_structure: true,
   });
   const changed = part(reply, "modified_script");
-  const episodes = readList(changed.value("episodes"), ({ source }) => withScenes(source, script));
+  const episodes = changed.list("episodes", (episode) => episode);
+  const isWhole = episodes.length >= script.episodes.length;
+  const known = episodes.map((episode, index) =>
+    withFormer(episode, script, isWhole ? script.episodes[index] : undefined),
+  );
   return {
-    script: ScriptModel.fromMap(new RecordReader({ ...changed.source, episodes })),
+    script: ScriptModel.fromMap(new RecordReader({ ...changed.source, episodes: known })),
     message: reply.filledText("message"),
   };
 }
 
-/** A rewritten episode without a "scenes" field keeps its former scenes. An empty list removes them. */
-function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel): object {
-  if (Array.isArray(episode.scenes)) return episode;
-  const former = episodes.find(
-    ({ id, episodeNumber }) => id === episode.id || episodeNumber === episode.episode_number,
-  );
-  return { ...episode, scenes: former?.scenes.map((scene) => scene.toMap()) };
+/**
+ * Gives a rewritten episode the id of its former version, which has the same number or title, or at least the
+ * same `place`. Without a "scenes" field, it also keeps the former scenes. An empty list removes them.
+ */
+function withFormer(
+  episode: RecordReader,
+  { episodes }: ScriptModel,
+  place: EpisodeModel | undefined,
+): object {
+  const number = episode.integer("episode_number", "episodeNumber");
+  const title = episode.text("title");
+  const former =
+    episodes.find(({ id }) => id === episode.text("id")) ??
+    (number > 0
+      ? episodes.find(({ episodeNumber }) => episodeNumber === number)
+      : (episodes.find((each) => each.title === title) ?? place));
+  const scenes = Array.isArray(episode.value("scenes"))
+    ? episode.value("scenes")
+    : former?.scenes.map((scene) => scene.toMap());
+  return { ...episode.source, id: former?.id, scenes };
 }
 
 /** Always sends a `once` key, since browsers may repeat a request by themselves. */
@@ -122,10 +143,9 @@ function part(reply: RecordReader, name: string): RecordReader {
   return reply.inner(name);
 }
 
-/** Gives each record its id. The server lists the ids separately, in the same order. */
-function withIds(list: unknown, ids: string[]): object[] {
-  return readList(list, ({ source }) => source).map((item, index) => ({ ...item, id: ids[index] }));
-}
+/** Gives each record its id. The server lists the ids separately, in the same order, and may leave gaps. */
+const withIds = (list: unknown, ids: unknown): unknown[] =>
+  [list].flat().map((item, index) => isRecord(item) && { ...item, id: [ids].flat()[index] });
 
 function outlineOf({ title, description, genre, characters, episodes }: ScriptModel) {
   return {

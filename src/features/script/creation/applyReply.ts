@@ -117,7 +117,10 @@ function applyEpisode(
     episodes.find(({ id }) => id === answer.id) ??
     episodes.find(({ episodeNumber }) => episodeNumber === answer.episodeNumber);
   const scenes = numbered(withFormer(answer.scenes, former?.scenes ?? []));
-  if (!former) return [...episodes, withNewId(answer).copyWith({ scenes, updatedAt })];
+  if (!former) {
+    const episodeNumber = answer.episodeNumber || (episodes.at(-1)?.episodeNumber ?? 0) + 1;
+    return [...episodes, withNewId(answer).copyWith({ episodeNumber, scenes, updatedAt })];
+  }
   const changes = { ...filled(answer, ["title", "description"]), scenes, updatedAt };
   return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
