@@ -142,6 +142,15 @@ it.each([
   for (const episode of changed) expect(episode.scenes).toHaveLength(episode.id ? 1 : 0);
 });
 
+it.each([
+  [{ detail: "Forbidden" }, 403, "权限不足"],
+  [{ detail: "Not Found" }, 404, "接口不存在"],
+  [{ detail: "场景不存在" }, 404, "场景不存在"],
+])("explains the refusal %o", async (reply, status, text) => {
+  answerOnce(reply, status);
+  await expect(generateSceneShots("s")).rejects.toMatchObject({ message: text, status });
+});
+
 it("says so when nothing could be written", async () => {
   await expect(generateOutline("演示失败")).rejects.toThrow("剧本生成失败，请换个说法再试");
 });

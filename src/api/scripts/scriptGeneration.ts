@@ -1,5 +1,5 @@
 import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
-import { ApiError } from "../ApiError";
+import { ApiError, errorText, isChinese } from "../ApiError";
 import { request } from "../request";
 import { EpisodeModel } from "./EpisodeModel";
 import { serverIdOf } from "./ScriptLinks";
@@ -77,7 +77,8 @@ export async function generateEpisodeScript(
 
 /** Has the AI plan the shots of a scene, which the server also saves. */
 export async function generateSceneShots(sceneId: string, once?: string): Promise<ShotModel[]> {
-  const reply = await generate("generate-scene-shots", { scene_id: serverIdOf(sceneId) }, once);
+  const body = { scene_id: serverIdOf(sceneId) };
+  const reply = await generate("generate-scene-shots", body, once).catch(explainRefusal);
   if (!reply.value("shots")) throw new ApiError("响应格式错误");
   return reply.list("shots", ShotModel.fromMap);
 }
@@ -89,7 +90,7 @@ export async function modifyScript(script: ScriptModel, instructions: string): P
     current_script: script.toMap(),
     modification_instructions: instructions,
     preserve_structure: true,
-  });
+  }).catch(explainRefusal);
   const changed = part(reply, "modified_script");
   const episodes = changed.list("episodes", (episode) => episode);
   const isWhole = episodes.length >= script.episodes.length;
@@ -136,6 +137,18 @@ async function generate(
     once,
   });
   return new RecordReader(reply);
+}
+
+const REFUSALS = new Map([
+  [403, "权限不足"],
+  [404, "接口不存在"],
+]);
+
+/** Words a refusal for which the server gives no readable reason. */
+function explainRefusal(failure: unknown): never {
+  const { status, reply } = failure instanceof ApiError ? failure : {};
+  const text = isChinese(errorText(reply)) ? undefined : REFUSALS.get(status ?? 0);
+  throw text ? new ApiError(text, status, reply) : failure;
 }
 
 function part(reply: RecordReader, name: string): RecordReader {

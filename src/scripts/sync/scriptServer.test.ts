@@ -62,6 +62,8 @@ const there = async ({ script }: ScriptWork) =>
 const listed = async (title: string) =>
   (await getAllProjects()).filter((project) => project.title === title);
 
+const kept = (title: string) => keptScripts.items.filter((project) => project.title === title);
+
 async function reloaded(work: ScriptWork): Promise<ScriptWork> {
   const owner = session.currentUser?.id;
   await work.keepOnPhone();
@@ -332,9 +334,8 @@ it("lists a script that can't be loaded as before, or with what the list tells",
   });
   const names = (await keptScripts.load()).map((script) => script.title);
   expect(names).toEqual(expect.arrayContaining([title, other.title]));
-  const find = (name: string) => keptScripts.items.find((script) => script.title === name);
-  expect(find(title)).toMatchObject({ id: work.script.id, sceneCount: 2 });
-  expect(find(other.title)).toMatchObject({ id: other.work.script.id, isUncounted: true });
+  expect(kept(title)).toMatchObject([{ id: work.script.id, sceneCount: 2 }]);
+  expect(kept(other.title)).toMatchObject([{ id: other.work.script.id, isUncounted: true }]);
 });
 
 it("lets nobody else read or write a record", async () => {
