@@ -11,6 +11,7 @@ export interface Choice<Value> {
   icon?: string;
   /** Shown in red. */
   isLoss?: boolean;
+  isDisabled?: boolean;
 }
 
 interface Props {
@@ -30,11 +31,12 @@ function ActionSheetView({ title, choices }: Props) {
     <BottomSheet label={title ?? "选择操作"}>
       <div className={styles.sheet}>
         {title && <h1>{title}</h1>}
-        {choices.map(({ label, value, icon, isLoss }) => (
+        {choices.map(({ label, value, icon, isLoss, isDisabled }) => (
           <button
             key={label}
             type="button"
             data-loss={isLoss}
+            disabled={isDisabled}
             onClick={() => pages.remove(page, value)}
           >
             {icon && <img src={icon} alt="" width={22} height={22} />}

@@ -25,12 +25,11 @@ export const ScriptMenu = observer(({ creation, studio: { work } }: Props) => {
     const act = await ActionSheet.show([
       { label: "新建剧本", value: () => pages.replace(page, scriptPage.to({}).location) },
       { label: "我的剧本", value: () => void pages.open("/script/list") },
-      ...(isBegun(script)
-        ? [
-            { label: "保存", value: () => void save(work) },
-            { label: "导出剧本", value: () => void exportScript(work.script) },
-          ]
-        : []),
+      { label: "保存", value: () => void save(work), isDisabled: !isBegun(script) },
+      {
+        label: "导出剧本",
+        value: () => void exportScript(isBegun(script) ? work.script : undefined),
+      },
       ...(creation.isUntouched
         ? []
         : [{ label: "删除剧本", value: () => void remove(work, page) }]),
