@@ -25,6 +25,7 @@ it("copies the whole script, with new ids", async () => {
   const line = { characterId: hero!.id, content: "谁？" };
   expect(first).toMatchObject({
     title: "雨夜",
+    status: "imported",
     characters: [{ name: "林夏" }, { name: "陈默", role: "角色" }],
     episodes: [
       { title: "来信", scenes: [{ location: "旧宅", timeOfDay: "夜", dialogues: [line] }] },

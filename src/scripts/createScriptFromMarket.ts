@@ -39,6 +39,7 @@ function scriptFrom(offer: Offer, content: Content): Partial<ScriptModel> {
     description: offer.description,
     genre: offer.genre || "其他",
     coverImageUrl: offer.coverImage,
+    status: "imported",
     ...withOwnIds(cast, episodes ?? [beginningOf(record)]),
     settings: {
       market_script_id: offer.id,

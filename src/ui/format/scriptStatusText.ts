@@ -6,6 +6,7 @@ const LABELS = new Map([
   ["archived", "已归档"],
   ["pending", "待处理"],
   ["partial", "部分完成"],
+  ["imported", "已导入"],
 ]);
 
 export const scriptStatusText = (status: string): string =>
