@@ -13,12 +13,16 @@ import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { applyScenes, withId } from "./applyReply";
 import type { AssistantTasks, Batch, Outcome } from "./AssistantTasks";
-import { completionMessage, episodeFailure, failureText, WRITING } from "./assistantTexts";
+import {
+  completionMessage,
+  episodeFailure,
+  failureText,
+  NOTHING_MISSING,
+  WRITING,
+} from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
 const PAUSE_MS = 1000;
-
-const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";
 
 interface Written {
   readonly answer: EpisodeModel;

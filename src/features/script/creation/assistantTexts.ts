@@ -99,6 +99,8 @@ export function changeText(former: ScriptModel, script: ScriptModel): string | u
   ].join("\n");
 }
 
+export const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";
+
 /** The app's own answers, for which no AI is asked. */
 export const ANSWERS = {
   detail: "请先创建剧本大纲，然后再进行细化创作。",

@@ -70,6 +70,7 @@ it.each([
   ["写第9集", BEGUN, scenes("2", { sought: 9 })],
   ["写第9集", WRITTEN, answer("未找到第 9 集")],
   ["继续写吧", WRITTEN, answer("每一集都已有场景")],
+  ["全部生成", WRITTEN, answer("所有剧集都已有场景，无需批量生成")],
   ["重写第2集", WRITTEN, scenes("2", anew)],
   ["写第2集，要有求婚的一场", BEGUN, scenes("2", { wish: "第2集，要有求婚的一场" })],
   [

@@ -1,6 +1,6 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { ANSWERS, type ScriptCreationMode } from "./assistantTexts";
+import { ANSWERS, NOTHING_MISSING, type ScriptCreationMode } from "./assistantTexts";
 import { countInText, EPISODES, episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
@@ -114,7 +114,10 @@ function readScenes(
   const chosen = meant.filter((episode) => missing.includes(episode));
   if (chosen.length > 0)
     return { ...requestFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
-  if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
+  if (wanted.length === 0)
+    return {
+      answer: !sought && ALL.test(said) ? NOTHING_MISSING : ANSWERS.written(episodes, sought),
+    };
   // The call that writes an episode anew takes one episode and no wishes.
   const isPlain = more.length === 0 && rest.length === 0 && !/对[白话]/.test(said);
   return isPlain ? { ...requestFor(wanted, rest), isAnew: true } : { mode: "edit" };
