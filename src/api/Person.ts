@@ -12,17 +12,29 @@ export interface Person {
 
 export type KnownPerson = Pick<Person, "id"> & Partial<Person>;
 
-const IDS = ["user_id", "userid", "id", "be_user_id", "followed_user_id", "follower_id"];
+const IDS = [
+  "user_id",
+  "userid",
+  "id",
+  "be_user_id",
+  "followed_user_id",
+  "follower_id",
+  "fan_user_id",
+  "to_user_id",
+  "from_user_id",
+];
 const NAMES = ["user_name", "nickname", "user_nick", "nick_name", "username", "name"];
 const AVATARS = ["user_head_url", "avatar_url", "head_url", "avatar", "head_img", "user_avatar"];
 const BIOS = ["user_bio", "bio", "signature", "sign", "desc", "introduction", "description"];
 
 export function readPerson(record: RecordReader): Person {
+  // An emptied signature must not give way to an older one under another name.
+  const bio = BIOS.find((name) => record.value(name) !== undefined);
   return {
     id: record.filledText(...IDS) ?? "",
     name: record.filledText(...NAMES, "be_user_name") ?? "",
     avatarUrl: record.filledText(...AVATARS, "be_user_head_url") ?? "",
-    bio: record.filledText(...BIOS) ?? "",
+    bio: (bio && record.filledText(bio)) ?? "",
     isFollowed: record.optionalFlag("followed_status", "is_followed", "followed", "be_followed"),
   };
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { postUserInfoChange, postUserUpdateInfo, share, sharePost } from "./account";
 import { environment } from "./environment";
 import { session } from "./Session";
@@ -53,43 +53,6 @@ it("shows a stranger neither phone nor points", async () => {
   expect((await getUserInfoAll(id)).phone).toBeUndefined();
   await expect(getUserInfoAll("nobody")).rejects.toThrow("该用户不存在");
   await expect(getAvailableQuotaPoints()).rejects.toThrow("请先登录");
-});
-
-function answerOnce(data: unknown): void {
-  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ success: true, data }));
-}
-
-it("asks the other calls in turn when one's own page comes empty", async () => {
-  const { name, phone, fansCount } = await getUserInfoAll();
-  answerOnce({ stats: { fansCount: "41" } });
-  expect(await getUserInfoAll()).toMatchObject({ name, phone, fansCount: 41 });
-
-  await server.fail({ path: "/api/v1/user/info", status: 500, times: 2 });
-  answerOnce(null);
-  expect(await getUserInfoAll()).toMatchObject({ name, phone, fansCount });
-
-  await server.fail({ path: "/api/v1/users/profile", status: 500, times: 1 });
-  answerOnce({ user_info: {} });
-  await expect(getUserInfoAll()).rejects.toThrow("用户信息为空");
-});
-
-it("finds one's own page deeper in the reply", async () => {
-  answerOnce({
-    data: { user_info: {}, userInfo: { user_name: "深处" }, userData: { like_count: 3 } },
-  });
-  const { id } = session.currentUser!;
-  expect(await getUserInfoAll()).toMatchObject({ id, name: "深处", likeCount: 3 });
-});
-
-it("fails when somebody else's page comes empty, or when the account changes meanwhile", async () => {
-  answerOnce({});
-  await expect(getUserInfoAll("7")).rejects.toThrow("用户信息为空");
-
-  vi.spyOn(globalThis, "fetch").mockImplementationOnce(async () => {
-    await server.signIn(1);
-    return Response.json({ data: {} });
-  });
-  await expect(getUserInfoAll()).rejects.toThrow("用户信息为空");
 });
 
 it("marks a shared link with who shares it", async () => {

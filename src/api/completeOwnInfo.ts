@@ -1,7 +1,10 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { isPassing } from "./ApiError";
 import { findDeep } from "./findDeep";
+import { hostedLogin } from "./HostedLogin";
 import { readPerson } from "./Person";
 import { request } from "./request";
+import { notedAppUserId } from "./resolveAppUserId";
 import { session } from "./Session";
 
 const STAND_INS = ["/api/v1/user/info", "/api/v1/users/profile"];
@@ -14,25 +17,39 @@ const COUNTS = {
 
 /**
  * Brings the reply about one's own profile into the usual form. Some servers nest its parts deeper, or need
- * further calls.
+ * further calls. For a person without a profile, gives what the login service knows.
  */
 export async function completeOwnInfo(reply: unknown, ownerId: string | undefined) {
-  const info = partOf(reply, "user_info") ?? (await askStandIns());
+  const info = personIn(reply) ?? (await askStandIns());
   // If somebody else has signed in meanwhile, the answer may be about that person.
-  const isOwn = info !== undefined && session.currentUser?.id === ownerId;
+  session.insistOn(ownerId, "请重试");
+  const known = info ?? hostedLogin.currentSession?.user.user_metadata;
+  const { id } = readPerson(new RecordReader(known));
   return {
-    user_info: isOwn ? { ...info, user_id: ownerId } : {},
-    user_data: partOf(reply, "user_data") ?? countsIn([info, reply]),
+    user_info: { ...known, user_id: id || notedAppUserId() || ownerId },
+    user_data: { ...countsIn([info, reply]), ...partOf(reply, "user_data") },
   };
 }
 
+/** Throws if a call failed, since the person may have a profile nevertheless. */
 async function askStandIns() {
+  let trouble: unknown;
   for (const path of STAND_INS) {
-    const record = new RecordReader(await request("GET", path).catch(() => undefined));
-    const { id, name } = readPerson(record);
-    if (id || name) return record.source;
+    try {
+      const info = personIn(await request("GET", path));
+      if (info) return info;
+    } catch (failure) {
+      if (isPassing(failure)) trouble = failure;
+    }
   }
+  if (trouble) throw trouble;
   return undefined;
+}
+
+function personIn(reply: unknown) {
+  const info = partOf(reply, "user_info") ?? reply;
+  const { id, name } = readPerson(new RecordReader(info));
+  return isRecord(info) && (id || name) ? info : undefined;
 }
 
 const filled = (part: unknown) =>

@@ -99,6 +99,25 @@ it("shows a remark name to the one who gave it", async () => {
   await expect(updateFollowedRemarkName(chen.id, " ")).rejects.toThrow("请填写完整");
 });
 
+it.each([
+  ["its own id last", { id: 5, be_user_id: 7, be_user_name: "深处" }, { id: "7", tieId: "5" }],
+  [
+    "a part that has one",
+    { id: 5, user: {}, follower_user_info: { id: 7 } },
+    { id: "7", tieId: "5" },
+  ],
+  [
+    "the part before the rest",
+    { user_name: "旧", from_user: { user_id: 7, name: "新" } },
+    { id: "7" },
+  ],
+  ["its own id", { id: 5, nickname: "深处" }, { id: "5", name: "深处", tieId: "5" }],
+])("takes the person in a list's record from %s", async (_, row, person) => {
+  const answer = Response.json({ data: { page: { records: [row] } } });
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(answer);
+  expect((await getFollowerList(1)).items).toMatchObject([person]);
+});
+
 it("forgets the follow marks with the account", async () => {
   await follows.set(zhou.id, true, event);
   expect(follows.isOn(zhou.id)).toBe(true);

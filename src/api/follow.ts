@@ -33,7 +33,24 @@ export interface FollowOptions {
 }
 
 const PAGE_SIZE = 20;
-const PERSON_KEYS = ["user", "user_info", "be_user", "followed_user", "fan_user", "target_user"];
+/** Where the record of a tie between two people may hold the one who is listed. */
+const PEOPLE = [
+  "user",
+  "user_info",
+  "be_user",
+  "be_user_info",
+  "followed_user",
+  "followed_user_info",
+  "follow_user",
+  "follow_user_info",
+  "follower_user",
+  "follower_user_info",
+  "fan_user",
+  "fan_user_info",
+  "target_user",
+  "to_user",
+  "from_user",
+];
 const SELF_FOLLOW = "不能自己关注自己";
 
 export const follows = createOwnToggle("followed_people", updateFollowStatus);
@@ -76,7 +93,7 @@ export async function updateFollowStatus(
 async function isFollowedBySelf(be_user_id: string): Promise<boolean | undefined> {
   const body = { is_me: false, be_user_id };
   const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
-  return readPerson(record.inner("user_info", "userInfo")).isFollowed;
+  return readPerson(record.inner("user_info", "userInfo").or(record)).isFollowed;
 }
 
 export function getFollowingList(page: number): Promise<PeoplePage> {
@@ -118,12 +135,15 @@ async function fetchPeople(
 }
 
 function readFollowUser(record: RecordReader): FollowUser {
-  const person = record.inner(...PERSON_KEYS);
-  const merged = new RecordReader({ ...record.source, ...person.source });
-  const whom = readPerson(merged);
+  // The record's own id is that of the tie, and only rarely the person's.
+  const tie = new RecordReader({ ...record.source, id: undefined });
+  const merged = record.inner(...PEOPLE).or(tie);
+  const person = readPerson(merged);
+  const id = person.id || record.text("id");
   return {
-    ...whom,
-    tieId: record.filledText("id") ?? whom.id,
+    ...person,
+    id,
+    tieId: record.filledText("id") ?? id,
     remarkName: merged.text("remark_name", "remark", "note_name", "alias"),
     isMutual: merged.flag("is_follow_each", "mutual_follow", "mutual", "is_mutual"),
   };

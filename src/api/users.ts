@@ -1,5 +1,5 @@
 import { RecordReader } from "../kernel/RecordReader";
-import { ApiError } from "./ApiError";
+import { ApiError, passIfGone } from "./ApiError";
 import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
@@ -18,26 +18,47 @@ export interface UserProfile extends Person {
   readonly fansCount: number;
 }
 
+export const PHONES = ["phone", "phone_number", "mobile", "user_phone", "user_phone_number"];
+const BACKGROUNDS = ["user_back_url", "user_background_url", "background_url", "back_url"];
+
+/** Without an id, gives the signed-in person's own profile. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
   const learnFollows = askForFollows();
   const record = await (userId === undefined
     ? fetchOwnInfo()
     : fetchInfo({ is_me: false, be_user_id: userId }));
-  const counts = record.inner("user_data", "userData");
-  const info = record.inner("user_info", "userInfo");
-  const person = readPerson(info);
-  if (!person.id) throw new ApiError("用户信息为空");
+  const profile = readProfile(record);
+  if (!Object.values(profile).some(Boolean)) throw new ApiError("用户信息为空");
+  const person = { ...profile, id: profile.id || userId! };
   learnFollows([person]);
+  return person;
+}
+
+/** Servers put a profile's fields into either part of the record, or beside them. */
+function partsOf(record: RecordReader): { about: RecordReader; counts: RecordReader } {
+  const info = record.inner("user_info", "userInfo");
+  const data = record.inner("user_data", "userData");
+  return { about: info.or(data, record), counts: data.or(record, info) };
+}
+
+function readProfile(record: RecordReader): UserProfile {
+  const { about, counts } = partsOf(record);
   return {
-    ...person,
-    backgroundUrl: info.text("user_back_url"),
-    region: info.text("ip_address"),
-    phone: info.filledText("phone", "mobile", "user_phone"),
+    ...readPerson(about),
+    backgroundUrl: webAddress(about.filledText(...BACKGROUNDS)),
+    region: about.text("ip_address"),
+    phone: about.filledText(...PHONES),
     postCount: counts.integer("post_count"),
     likeCount: counts.integer("like_count"),
     followingCount: counts.integer("followed_user_count"),
     fansCount: counts.integer("followed_be_user_count"),
   };
+}
+
+function webAddress(text = ""): string {
+  const address = text.replaceAll("`", "").trim();
+  if (!address || URL.canParse(address)) return address;
+  return `https://${address.replace(/^\/+/, "")}`;
 }
 
 async function fetchInfo(body: object): Promise<RecordReader> {
@@ -46,10 +67,9 @@ async function fetchInfo(body: object): Promise<RecordReader> {
 
 async function fetchOwnInfo(): Promise<RecordReader> {
   const ownerId = session.currentUser?.id;
-  const record = await fetchInfo({ is_me: true });
-  const isWhole =
-    record.inner("user_info").text("user_id") && record.inner("user_data").text("like_count");
-  if (isWhole) return record;
+  const record = (await fetchInfo({ is_me: true }).catch(passIfGone)) ?? new RecordReader({});
+  const { about, counts } = partsOf(record);
+  if (about.filledText("user_id") && counts.text("like_count")) return record;
   const { completeOwnInfo } = await import("./completeOwnInfo");
   return new RecordReader(await completeOwnInfo(record.source, ownerId));
 }

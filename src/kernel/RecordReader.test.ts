@@ -29,6 +29,16 @@ it("tells nothing from zero", () => {
   expect([record.text("missing"), record.integer("missing")]).toEqual(["", 0]);
 });
 
+it("lets an empty object give way to the next name, and a missing field to the next record", () => {
+  const whole = new RecordReader({ user: {}, info: "x", userInfo: { a: 1, b: null, c: "" } });
+  const info = whole.inner("user", "info", "userInfo");
+  const others = [
+    { a: 2, b: 3, c: 4 },
+    { b: 5, d: 6 },
+  ].map((source) => new RecordReader(source));
+  expect(info.or(...others).source).toEqual({ a: 1, b: 3, c: "", d: 6 });
+});
+
 it("leaves out the elements of a list that can't be read", () => {
   const numbers = record.list("items", (item) => {
     const n = item.optionalInteger("n");

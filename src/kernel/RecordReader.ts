@@ -37,7 +37,7 @@ export class RecordReader {
   filledText(...names: string[]): string | undefined {
     return names
       .map((name) => this.text(name).trim())
-      .find((text) => text !== "" && text !== "null");
+      .find((text) => text !== "" && text.toLowerCase() !== "null");
   }
 
   integer(...names: string[]): number {
@@ -77,8 +77,18 @@ export class RecordReader {
     return Number.isNaN(date.getTime()) ? undefined : date;
   }
 
+  /** The first of these fields that holds an object with anything in it. */
   inner(...names: string[]): RecordReader {
-    return new RecordReader(this.value(...names));
+    const records = names.map((name) => this.source[name]).filter(isRecord);
+    return new RecordReader(records.find((record) => Object.keys(record).length > 0));
+  }
+
+  /** Adds the fields that are missing here from the other records, the first of them first. */
+  or(...others: readonly RecordReader[]): RecordReader {
+    const fields = [this, ...others].flatMap(({ source }) => Object.entries(source));
+    return new RecordReader(
+      Object.fromEntries(fields.filter(([, value]) => value != null).toReversed()),
+    );
   }
 
   /** Leaves out elements that aren't objects, and those for which `read` throws. */

@@ -68,7 +68,7 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
 const Row = observer(({ controller, tab, person }: Props & { person: FollowUser }) => {
   const { id, name, remarkName, isMutual } = person;
   return (
-    <PersonRow person={person} name={remarkName || name}>
+    <PersonRow person={person} name={remarkName || name || id}>
       <FollowButton
         userId={id}
         name={name}
