@@ -1,6 +1,4 @@
 import { makeAutoObservable } from "mobx";
-import { postUserInfoChange, postUserUpdateInfo } from "../api/account";
-import { doSurely } from "../api/doSurely";
 import { followChanges } from "../api/follow";
 import { hostedLogin } from "../api/HostedLogin";
 import type { Person } from "../api/Person";
@@ -11,7 +9,14 @@ import { bestEffort } from "../kernel/bestEffort";
 import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 
-type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
+export type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
+
+type SavedChange = readonly [field: keyof Changes, former: string, saved: string];
+
+export interface OwnRecord extends UserProfile {
+  /** Changes that hold as long as the server goes on sending the former values. */
+  readonly saved?: readonly SavedChange[];
+}
 
 /** The most characters in a name. An emoji counts as one. */
 export const LONGEST_NAME = 32;
@@ -29,9 +34,12 @@ class OwnProfile {
   }
 
   /** The profile stored on the phone, which can be shown at once. */
-  get current(): UserProfile | undefined {
-    const id = session.currentUser?.id;
-    return id === undefined ? undefined : GStorage.localCache.get(ownProfileKey(id));
+  get current(): OwnRecord | undefined {
+    return this.of(session.currentUser?.id);
+  }
+
+  of(loginId: string | undefined): OwnRecord | undefined {
+    return loginId === undefined ? undefined : GStorage.localCache.get(ownProfileKey(loginId));
   }
 
   async refresh(): Promise<void> {
@@ -40,27 +48,19 @@ class OwnProfile {
     const turn = ++this.#latest;
     try {
       const profile = await getUserInfoAll();
-      if (turn === this.#latest) this.keep(profile, ownerId);
+      if (turn === this.#latest) this.take(profile, ownerId);
     } catch (error) {
       if (turn === this.#latest) this.fail(error);
     }
   }
 
-  async change(changes: Changes): Promise<void> {
-    const ownerId = session.currentUser?.id;
-    const profile = await doSurely({
-      look: () => getUserInfoAll(),
-      act: async (known) => {
-        const present = known ?? (await getUserInfoAll());
-        // Shows the server's profile first, since another device may have just changed it.
-        this.keep(present, ownerId);
-        await send(changes, present);
-        return { ...present, ...changes };
-      },
-      resultBetween: (_, present) => (has(present, changes) ? present : undefined),
-    });
+  take(told: UserProfile, ownerId: string | undefined, changes = this.of(ownerId)?.saved): void {
+    const saved = (changes ?? []).filter(([field, former]) => told[field] === former);
+    const values = Object.fromEntries(saved.map(([field, , value]) => [field, value]));
     this.#latest++;
-    this.keep(profile, ownerId);
+    this.confirmedId = told.id;
+    this.error = undefined;
+    this.store({ ...told, ...values, saved }, ownerId);
   }
 
   /** For the person's own posts and comments, which may have been loaded with an older name or picture. */
@@ -80,37 +80,15 @@ class OwnProfile {
     this.store({ ...current, followingCount }, session.currentUser?.id);
   }
 
-  private keep(profile: UserProfile, ownerId: string | undefined): void {
-    this.confirmedId = profile.id;
-    this.error = undefined;
-    this.store(profile, ownerId);
-  }
-
   private fail(error: unknown): void {
     this.error = error;
   }
 
   /** Stores the profile under the login service's id, which may differ from the profile's. */
-  private store(profile: UserProfile, ownerId: string | undefined): void {
+  private store(profile: OwnRecord, ownerId: string | undefined): void {
     bestEffort(GStorage.localCache.put(ownProfileKey(ownerId), profile));
   }
 }
-
-/** A server may take name and picture only together, so the unchanged one goes along. */
-async function send(changes: Changes, present: UserProfile): Promise<void> {
-  const { name, avatarUrl, bio, backgroundUrl } = changes;
-  const known = loginProfile();
-  if (name !== undefined || avatarUrl !== undefined)
-    await postUserInfoChange({
-      name: name ?? (present.name || known.name),
-      avatarUrl: avatarUrl ?? (present.avatarUrl || known.avatarUrl),
-    });
-  if (bio !== undefined || backgroundUrl !== undefined)
-    await postUserUpdateInfo({ bio, backgroundUrl });
-}
-
-const has = (profile: UserProfile, changes: Changes) =>
-  Object.entries(changes).every(([field, value]) => profile[field as keyof Changes] === value);
 
 /** The signed-in person's name and picture, as the login service has them. */
 export function loginProfile(): { name: string; avatarUrl: string } {

@@ -11,6 +11,7 @@ import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
 import { picker } from "../../../platform/picker";
 import { saveToDevice } from "../../../media/saveToDevice";
 import { uploadFile } from "../../../upload/uploadFile";
+import { changeOwnProfile } from "../../../services/changeOwnProfile";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PermissionHelper } from "../../../ui/PermissionHelper";
@@ -93,7 +94,7 @@ export class OwnPictureController {
       const { fileUrl } = await uploadFile(picture, { isUrgent: true });
       // Loads the picture first, so that the page changes to it without a gap.
       await precacheImages([fileUrl], "whole");
-      await ownProfile.change({ [this.#field]: fileUrl });
+      await changeOwnProfile({ [this.#field]: fileUrl });
       toast(changed);
       return true;
     } catch (failure) {

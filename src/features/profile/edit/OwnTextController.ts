@@ -2,6 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { messageOf, UnclearError } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
+import { changeOwnProfile } from "../../../services/changeOwnProfile";
 import { LONGEST_NAME, ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { decide } from "../../../ui/decide";
@@ -79,7 +80,7 @@ export class OwnTextController {
 
     const uncover = showLoading("保存中");
     try {
-      await ownProfile.change({ [field]: text });
+      await changeOwnProfile({ [field]: text });
       uncover();
       this.finish(saved);
     } catch (failure) {
