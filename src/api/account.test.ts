@@ -3,7 +3,8 @@ import { postUserInfoChange, postUserUpdateInfo, share, sharePost } from "./acco
 import { environment } from "./environment";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
-import { getAvailableQuotaPoints, getUserInfoAll } from "./users";
+import { getAvailableQuotaPoints } from "./getAvailableQuotaPoints";
+import { getUserInfoAll } from "./users";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(async () => void (await server.signIn()));

@@ -8,7 +8,7 @@ import {
   getOrderStatus,
 } from "./orders";
 import { useTestServer } from "./testServer";
-import { getAvailableQuotaPoints } from "./users";
+import { getAvailableQuotaPoints } from "./getAvailableQuotaPoints";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));

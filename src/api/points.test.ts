@@ -8,7 +8,7 @@ import {
 } from "./points";
 import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
-import { getAvailableQuotaPoints } from "./users";
+import { getAvailableQuotaPoints } from "./getAvailableQuotaPoints";
 
 const server = useTestServer();
 beforeEach(() => server.signIn(0));

@@ -26,7 +26,7 @@ function showsPerson(record: RecordReader): boolean {
 
 function idIn(reply: RecordReader): string | undefined {
   const payload = unwrap(reply, MOST_ENVELOPES);
-  const info = new RecordReader(payload.value("user_info", "userInfo") ?? reply.value("user_info"));
+  const info = payload.inner("user_info", "userInfo").or(reply.inner("user_info"));
   return [info, payload, reply].map((record) => record.filledText(...IDS)).find(Boolean);
 }
 

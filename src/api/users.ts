@@ -4,7 +4,6 @@ import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
 import { session } from "./Session";
-import { wholePoints } from "./wholePoints";
 
 export interface UserProfile extends Person {
   readonly backgroundUrl: string;
@@ -72,12 +71,4 @@ async function fetchOwnInfo(): Promise<RecordReader> {
   if (about.filledText("user_id") && counts.text("like_count")) return record;
   const { completeOwnInfo } = await import("./completeOwnInfo");
   return new RecordReader(await completeOwnInfo(record.source, ownerId));
-}
-
-export async function getAvailableQuotaPoints(): Promise<number> {
-  const body = { page: 1, size: 1 };
-  const record = new RecordReader(await request("POST", "/api/v1/user/limit/record", { body }));
-  const quota = record.optionalNumber("available_quota");
-  if (quota === undefined) throw new ApiError("积分余额格式错误");
-  return wholePoints(quota);
 }

@@ -3,7 +3,7 @@ import { isPassing } from "../api/ApiError";
 import { getCheckInInfo } from "../api/checkIn";
 import { getKnowledgeRecord, type PointRecord, RecordType } from "../api/points";
 import { session } from "../api/Session";
-import { getAvailableQuotaPoints } from "../api/users";
+import { getAvailableQuotaPoints } from "../api/getAvailableQuotaPoints";
 import type { Scope } from "../kernel/Scope";
 import { onServersReturn } from "../platform/serversReturn";
 import { ownedKey } from "../storage/owned";

@@ -4,7 +4,7 @@ import { hostedLogin } from "../api/HostedLogin";
 import type { Person } from "../api/Person";
 import { isMe, ownProfileKey } from "../api/isMe";
 import { session } from "../api/Session";
-import { getUserInfoAll, type UserProfile } from "../api/users";
+import type { UserProfile } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
@@ -43,10 +43,12 @@ class OwnProfile {
   }
 
   async refresh(): Promise<void> {
-    const ownerId = session.currentUser?.id;
-    if (ownerId === undefined) return;
+    if (!session.isAuthenticated) return;
     const turn = ++this.#latest;
     try {
+      const { getUserInfoAll } = await import("../api/users");
+      const ownerId = session.currentUser?.id;
+      if (ownerId === undefined) return;
       const profile = await getUserInfoAll();
       if (turn === this.#latest) this.take(profile, ownerId);
     } catch (error) {

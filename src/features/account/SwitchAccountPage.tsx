@@ -7,6 +7,7 @@ import { S } from "../../i18n/S";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { useEachVisit } from "../../kernel/PageContext";
 import { CustomAvatar } from "../../media/CustomAvatar";
+import { ownPhone } from "../../services/ownPhone";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
 import { confirm } from "../../ui/confirm";
@@ -26,7 +27,7 @@ export const SwitchAccountPage = observer(() => {
         <div className={styles.card} aria-current="true">
           <CardRow
             icon={<CustomAvatar url={avatarUrl} name={name} size={42} />}
-            label={name || session.currentUser?.phone}
+            label={name || ownPhone()}
           >
             <span className={styles.current}>
               <Icon name="check" size={20} />

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { getH5PayUrl, getNimboH5PayUrl } from "../../api/orders";
 import { session } from "../../api/Session";
 import { useTestServer } from "../../api/testServer";
-import { getAvailableQuotaPoints } from "../../api/users";
+import { getAvailableQuotaPoints } from "../../api/getAvailableQuotaPoints";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { deleteOwnAccount } from "./deleteOwnAccount";

@@ -1,7 +1,7 @@
 import { deleteAccount } from "../../api/account";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { session } from "../../api/Session";
-import { getAvailableQuotaPoints } from "../../api/users";
+import { getAvailableQuotaPoints } from "../../api/getAvailableQuotaPoints";
 import { ownMembership } from "../../services/ownMembership";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { decide } from "../../ui/decide";

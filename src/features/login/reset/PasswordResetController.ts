@@ -4,6 +4,7 @@ import { loginWithPassword, resetPasswordBySms, sendPhoneSms } from "../../../ap
 import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
+import { ownPhone } from "../../../services/ownPhone";
 import { ownProfile } from "../../../services/ownProfile";
 import { GStorage } from "../../../storage/GStorage";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -39,7 +40,7 @@ export class PasswordResetController {
   }
 
   async sendSmsCode(): Promise<void> {
-    const phone = ownPhone();
+    const phone = boundPhone();
     if (!phone) return toast(NO_PHONE);
     const isSent = await this.proof.send(
       () => sendPhoneSms(phone),
@@ -50,7 +51,7 @@ export class PasswordResetController {
 
   async submit(): Promise<void> {
     const password = this.password.trim();
-    const phone = ownPhone();
+    const phone = boundPhone();
     const problem = this.problemWith(password) ?? codeProblem(this.proof.code);
     if (problem) return toast(problem);
     if (!phone) return toast(NO_PHONE);
@@ -92,7 +93,7 @@ const isPasswordOf = (phone: string, password: string) =>
     () => false,
   );
 
-function ownPhone(): string {
-  const phone = session.currentUser?.phone || GStorage.userInfo.get("phone", "");
+function boundPhone(): string {
+  const phone = ownPhone() || GStorage.userInfo.get("phone", "");
   return phone.replace(/^\+86/, "").trim();
 }

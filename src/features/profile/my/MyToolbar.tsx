@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { haptics } from "../../../platform/haptics";
+import { appUser } from "../../../services/appUser";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -64,8 +64,7 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
 
 async function shareMyProfile(): Promise<void> {
   haptics.light();
-  const id = session.currentUser?.id;
+  const { id = appUser.id, name, bio, avatarUrl } = ownProfile.current ?? {};
   if (!id) return CustomSnackBar.showCenterToast("未获取到用户信息，请稍后再试");
-  const { name, bio, avatarUrl } = ownProfile.current ?? {};
   await shareProfile({ id, name, bio, avatarUrl });
 }
