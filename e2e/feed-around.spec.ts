@@ -42,7 +42,12 @@ test("turns to another city, and remembers it", async ({ page }) => {
   await button(page, "杭州").click();
   await button(page, "杭州").click();
   const panel = page.getByRole("dialog", { name: "选择城市" });
-  await panel.getByRole("group", { name: "省份" }).getByText("上海").click();
+  const province = panel.getByRole("group", { name: "省份" }).getByRole("button", { name: "上海" });
+  await province.click();
+  await button(page, "杭州").click();
+  await expect(panel).toHaveCount(0);
+  await button(page, "杭州").click();
+  await expect(province).toHaveAttribute("aria-current", "true");
   await panel.getByRole("group", { name: "城市" }).getByText("上海").click();
   await expect(panel).toHaveCount(0);
   await expect(page.getByText("《二十二楼的晚安》").last()).toBeVisible();

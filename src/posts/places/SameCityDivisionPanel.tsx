@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import type { HomeDivisionCity } from "../../api/divisions";
 import { Icon } from "../../ui/Icon";
 import { LoadFailed } from "../../ui/NoData";
@@ -9,6 +9,9 @@ import styles from "./SameCityDivisionPanel.module.css";
 
 interface Props {
   selectedAdcode: string;
+  /** The province that was tapped last. Without one, the panel shows that of the selected city. */
+  province: string | undefined;
+  onProvince: (adcode: string) => void;
   onSelect: (city: HomeDivisionCity) => void;
 }
 
@@ -27,8 +30,10 @@ export const SameCityDivisionPanel = observer((props: Props) => {
   );
 });
 
-function Choice({ selectedAdcode, onSelect }: Props) {
-  const [province, setProvince] = useState(() => divisions.provinceOf(selectedAdcode));
+function Choice({ selectedAdcode, province: tapped, onProvince, onSelect }: Props) {
+  const province =
+    divisions.provinces.find(({ adcode }) => adcode === tapped) ??
+    divisions.provinceOf(selectedAdcode);
   return (
     <div className={styles.panel}>
       <Rows
@@ -36,9 +41,7 @@ function Choice({ selectedAdcode, onSelect }: Props) {
         label="省份"
         places={divisions.provinces}
         selectedAdcode={province?.adcode}
-        onSelect={({ adcode }) =>
-          setProvince(divisions.provinces.find((other) => other.adcode === adcode))
-        }
+        onSelect={({ adcode }) => onProvince(adcode)}
       />
       {province?.cities.length ? (
         <Rows
@@ -67,8 +70,11 @@ interface RowsProps {
 function Rows({ className, label, places, selectedAdcode, onSelect }: RowsProps) {
   const list = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const selected = list.current?.querySelector<HTMLElement>("[aria-current]");
-    list.current?.scrollTo({ top: selected?.offsetTop ?? 0 });
+    const { clientHeight } = list.current!;
+    const selected = list.current!.querySelector<HTMLElement>("[aria-current]");
+    if (!selected) return;
+    const { offsetTop, offsetHeight } = selected;
+    list.current!.scrollTo({ top: offsetTop - (clientHeight - offsetHeight) / 2 });
   }, []);
 
   return (

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import type { HomeDivisionCity } from "../../../api/divisions";
 import { cityLabel } from "../../../posts/places/cityLabel";
 import { lazyPage } from "../../../ui/lazyPage";
@@ -8,9 +9,11 @@ import styles from "./CityPicker.module.css";
 const SameCityDivisionPanel = lazyPage(() => import("../../../posts/places/SameCityDivisionPanel"));
 
 export const CityPicker = observer(({ feed }: { feed: WaterfallController }) => {
+  const [province, setProvince] = useState<string>();
   if (!feed.isCityPanelOpen) return null;
 
   function select({ adcode, name }: HomeDivisionCity) {
+    setProvince(undefined);
     feed.toggleCityPanel();
     void feed.applySameCitySelection({ adcode, name: cityLabel(name) });
   }
@@ -22,7 +25,12 @@ export const CityPicker = observer(({ feed }: { feed: WaterfallController }) => 
       onClick={({ target, currentTarget }) => target === currentTarget && feed.toggleCityPanel()}
     >
       <div className={styles.sheet} role="dialog" aria-label="选择城市">
-        <SameCityDivisionPanel selectedAdcode={feed.city.adcode} onSelect={select} />
+        <SameCityDivisionPanel
+          selectedAdcode={feed.city.adcode}
+          province={province}
+          onProvince={setProvince}
+          onSelect={select}
+        />
       </div>
     </div>
   );

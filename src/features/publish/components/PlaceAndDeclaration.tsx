@@ -1,3 +1,4 @@
+import { useState } from "react";
 import type { HomeDivisionCity } from "../../../api/divisions";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -59,13 +60,19 @@ export function PlaceAndDeclaration({ city, onCity, isAi, ordinary, onDeclare }:
 
 function PlaceSheet({ selected }: { selected: string }) {
   const page = usePage();
+  const [province, setProvince] = useState<string>();
   const select = ({ adcode, name }: HomeDivisionCity) =>
     pages.remove(page, { adcode, name } satisfies City);
   return (
     <BottomSheet label="地点">
       <div className={styles.places}>
         <SheetHeader title="地点" />
-        <SameCityDivisionPanel selectedAdcode={selected} onSelect={select} />
+        <SameCityDivisionPanel
+          selectedAdcode={selected}
+          province={province}
+          onProvince={setProvince}
+          onSelect={select}
+        />
       </div>
     </BottomSheet>
   );
