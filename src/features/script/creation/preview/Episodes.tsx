@@ -134,17 +134,12 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   );
 });
 
-const MOST_NAMED = 8;
-
 const confirmBatch = (episodes: readonly EpisodeModel[]) =>
   confirm({
     title: "批量生成场景",
     text: [
       `发现 ${episodes.length} 个没有场景的剧集：`,
-      ...episodes
-        .slice(0, MOST_NAMED)
-        .map(({ episodeNumber, title }) => `• 第${episodeNumber}集：${title}`),
-      ...(episodes.length > MOST_NAMED ? ["……"] : []),
+      ...episodes.map(({ episodeNumber, title }) => `• 第${episodeNumber}集：${title}`),
       "",
       "AI将为这些剧集逐个生成详细场景，请在“对话”中查看生成进度。",
     ].join("\n"),
