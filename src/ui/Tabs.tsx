@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef } from "react";
 import styles from "./Tabs.module.css";
+import { useCentred } from "./useCentred";
 
 interface Props {
   /** The name of the tab bar for screen readers. */
@@ -12,8 +12,7 @@ interface Props {
 }
 
 export function Tabs({ label, titles, index, onSelect, className = "" }: Props) {
-  const strip = useRef<HTMLElement>(null);
-  useLayoutEffect(() => showTab(strip.current!, index), [index]);
+  const strip = useCentred(index);
   return (
     <nav ref={strip} className={`${styles.tabs} ${className}`} aria-label={label}>
       {titles.map((title, at) => (
@@ -28,11 +27,4 @@ export function Tabs({ label, titles, index, onSelect, className = "" }: Props) 
       ))}
     </nav>
   );
-}
-
-/** `scrollIntoView` isn't used, since it might scroll the page, too. */
-function showTab(strip: HTMLElement, index: number): void {
-  const tab = strip.children[index]?.getBoundingClientRect();
-  const { left, width } = strip.getBoundingClientRect();
-  if (tab) strip.scrollLeft += tab.left + tab.width / 2 - left - width / 2;
 }

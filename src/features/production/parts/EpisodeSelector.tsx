@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Icon } from "../../../ui/Icon";
+import { useCentred } from "../../../ui/useCentred";
 import type { ProductionController } from "../ProductionController";
 import styles from "./EpisodeSelector.module.css";
 
@@ -13,23 +14,27 @@ interface Props {
   progressOf: (episode: EpisodeModel) => readonly boolean[];
 }
 
-export const EpisodeSelector = observer(({ controller, progressOf }: Props) => (
-  <nav className={styles.strip} aria-label="剧集">
-    {controller.episodes.map((episode) => (
-      <button
-        key={episode.id}
-        type="button"
-        title={episode.title}
-        aria-label={`第${episode.episodeNumber}集`}
-        aria-current={episode === controller.episode || undefined}
-        onClick={() => controller.showEpisode(episode)}
-      >
-        {episode.episodeNumber}
-        <Badge parts={progressOf(episode)} />
-      </button>
-    ))}
-  </nav>
-));
+export const EpisodeSelector = observer(({ controller, progressOf }: Props) => {
+  const { episodes, episode: chosen } = controller;
+  const strip = useCentred(episodes.indexOf(chosen!));
+  return (
+    <nav ref={strip} className={styles.strip} aria-label="剧集">
+      {episodes.map((episode) => (
+        <button
+          key={episode.id}
+          type="button"
+          title={episode.title}
+          aria-label={`第${episode.episodeNumber}集`}
+          aria-current={episode === chosen || undefined}
+          onClick={() => controller.showEpisode(episode)}
+        >
+          {episode.episodeNumber}
+          <Badge parts={progressOf(episode)} />
+        </button>
+      ))}
+    </nav>
+  );
+});
 
 function Badge({ parts }: { parts: readonly boolean[] }) {
   if (!parts.includes(true)) return null;
