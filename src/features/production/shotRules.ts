@@ -2,7 +2,7 @@ import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 
-/** Needed since `generatedVideoUrl` may also contain the address of a picture. */
+/** `generatedVideoUrl` may also contain the address of a picture. */
 const VIDEO = /video|\.(mp4|mov|avi|webm)$/i;
 
 export interface Take {
@@ -19,10 +19,13 @@ export const pictureOf = ({ selectedImageUrl, generatedImages }: ShotModel): str
 
 export const hasPicture = (shot: ShotModel) => pictureOf(shot) !== undefined;
 
-export const clipOf = ({ generatedVideoUrl = "" }: ShotModel): string | undefined =>
-  VIDEO.test(generatedVideoUrl) ? generatedVideoUrl : undefined;
+/** If it is known from which picture a run made the address, it is a clip's, whatever its ending. */
+export const clipOf = ({ generatedVideoUrl: url, videoImageUrl }: ShotModel): string | undefined =>
+  url && (videoImageUrl || VIDEO.test(url)) ? url : undefined;
 
-export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !clipOf(shot);
+export const hasClip = (shot: ShotModel) => clipOf(shot) !== undefined;
+
+export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !hasClip(shot);
 
 /** Whether the shot's clip is known to be made from another picture than the present one. */
 export const isOutdated = (shot: ShotModel) =>
@@ -50,7 +53,7 @@ export function hasOldFilm(episode: EpisodeModel): boolean {
 
 export function describeGaps({ scenes }: EpisodeModel): string {
   const shots = scenes.flatMap((scene) => scene.shots);
-  const missing = shots.filter((shot) => !clipOf(shot)).length;
+  const missing = shots.filter((shot) => !hasClip(shot)).length;
   const outdated = shots.filter(isOutdated).length;
   return [
     missing > 0 && `${missing}个镜头还没有视频`,

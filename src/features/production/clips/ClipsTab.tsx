@@ -9,7 +9,7 @@ import { MakeButton } from "../parts/MakeButton";
 import { NoScenes } from "../parts/NoScenes";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
-import { clipOf, hasPicture } from "../shotRules";
+import { hasClip, hasPicture } from "../shotRules";
 import { SceneClips } from "./SceneClips";
 
 export const ClipsTab = observer((props: TabProps) => {
@@ -20,7 +20,7 @@ export const ClipsTab = observer((props: TabProps) => {
       <EpisodeSelector
         controller={controller}
         progressOf={({ scenes }) =>
-          scenes.flatMap((scene) => scene.shots.map((shot) => clipOf(shot) !== undefined))
+          scenes.flatMap(({ shots }) => (shots.length > 0 ? shots.map(hasClip) : [false]))
         }
       />
       <div className={tab.list}>
@@ -70,7 +70,7 @@ const Clips = observer(({ controller, director }: TabProps) => {
         <h2>
           视频生成{" "}
           <small>
-            {shots.length} 可用分镜 · {shots.filter(clipOf).length} 已生成
+            {shots.length} 可用分镜 · {shots.filter(hasClip).length} 已生成
           </small>
         </h2>
         <MakeButton
