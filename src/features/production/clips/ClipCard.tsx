@@ -30,7 +30,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
     <section className={tab.shot}>
       <p className={tab.chips}>
         <strong>分镜 {shot.shotNumber}</strong>
-        {clip && <span>已生成</span>}
+        {clip && <span className={tab.done}>已生成</span>}
         <ClipWarnings shot={shot} ratio={controller.ratio} />
         {!clip && !isMaking && (
           <button

@@ -13,18 +13,17 @@ import styles from "./Faces.module.css";
 
 interface Props {
   character: CharacterModel;
+  cast: readonly CharacterModel[];
   loader: FaceLoader;
 }
 
-export const chooseFace = (
-  character: CharacterModel,
-  loader: FaceLoader,
-): Promise<string | undefined> =>
-  pages.openOverlay(<FaceSheet character={character} loader={loader} />);
+export const chooseFace = (props: Props): Promise<string | undefined> =>
+  pages.openOverlay(<FaceSheet {...props} />);
 
-const FaceSheet = observer(({ character, loader }: Props) => {
+const FaceSheet = observer(({ character, cast, loader }: Props) => {
   const page = usePage();
   const faces = availableFaces();
+  const used = new Set(cast.map(({ faceId }) => faceId));
 
   return (
     <BottomSheet label={`为角色"${character.name}"选择人脸`}>
@@ -82,6 +81,11 @@ const FaceSheet = observer(({ character, loader }: Props) => {
                   />
                 ) : (
                   <small>未上传图片</small>
+                )}
+                {used.has(id) && (
+                  <i role="img" aria-label="已关联">
+                    <Icon name="check" size={14} />
+                  </i>
                 )}
               </span>
               <strong>{name}</strong>

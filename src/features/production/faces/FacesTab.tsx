@@ -21,7 +21,7 @@ export const FacesTab = observer(({ director }: TabProps) => {
   const { length } = availableFaces();
 
   async function cast(character: CharacterModel) {
-    const faceId = await chooseFace(character, loader);
+    const faceId = await chooseFace({ character, cast: characters, loader });
     if (faceId) void director.castFace(character.id, faceId);
   }
 

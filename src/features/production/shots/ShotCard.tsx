@@ -37,6 +37,7 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
         <strong>镜头{shotNumber}</strong>
         <span>{shotType}</span>
         <span>{duration}s</span>
+        {picture && <span className={tab.done}>已生成</span>}
       </p>
       <p className={styles.text}>{description}</p>
       <div className={styles.prompt}>
