@@ -38,6 +38,7 @@ const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
 /** How other servers answer some of the calls that they share with this one. */
 const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/(projects|characters|episodes|scenes)\//, without(...OWN_SCRIPT_FIELDS)],
+  [/\/purchase$/, without("status", "amount")],
   [/v1\/scripts\b/, without("is_purchased")],
   [/v1\/script-generation\//, plainAnswer],
   [/v1\/posts\/interactions$/, without("data")],

@@ -8,19 +8,23 @@ export interface PurchaseTerms {
   readonly checkoutId: string;
 }
 
-export type Receipt =
-  | { readonly status: "owned" }
-  | { readonly status: "completed"; readonly orderId: string; readonly amount: number }
-  | {
-      readonly status: "pending";
-      readonly orderId: string;
-      /** In yuan. */
-      readonly amount: number;
-      readonly paymentUrl: string;
-    }
-  | { readonly status: "failed" };
+interface Order {
+  readonly orderId: string;
+  /** In yuan. Missing if the server names none. */
+  readonly amount: number | undefined;
+}
 
-const DONE = ["paid", "completed", ""];
+export type Receipt =
+  | { readonly status: "owned" | "cancelled" }
+  | { readonly status: "failed" }
+  | ({ readonly status: "completed" } & Partial<Order>)
+  | ({ readonly status: "pending"; readonly paymentUrl: string } & Order)
+  | {
+      readonly status: "unknown";
+      /** The server's own word for the status, or "". */
+      readonly word: string;
+    };
+
 const ALREADY_OWNED = /已经?拥有|already own/;
 
 export const bodyOfTerms = ({ method, checkoutId }: PurchaseTerms) => ({
@@ -31,15 +35,22 @@ export const bodyOfTerms = ({ method, checkoutId }: PurchaseTerms) => ({
 export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt> {
   try {
     const record = await answer;
-    const status = record.text("status").toLowerCase();
-    const order = {
-      orderId: record.text("order_id"),
-      amount: record.optionalNumber("amount") ?? 0,
-    };
-    if (DONE.includes(status)) return { status: "completed", ...order };
-    if (status !== "pending") return { status: "failed" };
-    const paymentUrl = checkedPayAddress(record.filledText("payment_url"));
-    return { status, ...order, paymentUrl };
+    const word = record.text("status");
+    const order = { orderId: record.text("order_id"), amount: record.optionalNumber("amount") };
+    const paymentUrl = record.filledText("payment_url");
+    switch (word.toLowerCase() || (paymentUrl && "pending")) {
+      case "paid":
+      case "completed":
+        return { status: "completed", ...order };
+      case "pending":
+        return { status: "pending", ...order, paymentUrl: checkedPayAddress(paymentUrl) };
+      case "cancelled":
+        return { status: "cancelled" };
+      case "failed":
+        return { status: "failed" };
+      default:
+        return { status: "unknown", word };
+    }
   } catch (failure) {
     if (failure instanceof ApiError && ALREADY_OWNED.test(failure.message))
       return { status: "owned" };

@@ -136,3 +136,22 @@ it("tells the price that was shown from the seller's new price", async () => {
   const { price } = checkout.purchase;
   expect([price, (await order(checkout))?.amount]).toEqual([9.9, 12]);
 });
+
+it.each([
+  ["a script without a status", "script", 12, {}, "unclear"],
+  ["a script with an unknown status", "script", 12, { status: "refunded" }, "unclear"],
+  ["a cancelled order", "script", 12, { status: "Cancelled" }, "cancelled"],
+  ["a script that is the buyer's by then", "script", 0, {}, "completed"],
+  ["a face that is the buyer's by then", "face", 0, {}, "completed"],
+] as const)("understands a server that answers with %s", async (_, type, price, data, state) => {
+  const ware = { ...(await offer(type, price)), price: 12 };
+  const send = globalThis.fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (...call) => {
+    const answer = await send(...call);
+    return String(call[0]).endsWith("/purchase") ? Response.json({ success: true, data }) : answer;
+  });
+  const checkout = await checkOut(ware);
+  vi.restoreAllMocks();
+  expect(states(checkout)).toEqual([state]);
+  expect(idsInCart()).toEqual(state === "completed" ? [] : [ware.id]);
+});

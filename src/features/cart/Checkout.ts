@@ -97,7 +97,7 @@ export class Checkout {
     if (!first) return undefined;
     return {
       orderId: first.orderId,
-      amount: sumOf(due.map(({ amount }) => amount)),
+      amount: sumOf(due.map(({ amount, ware }) => amount ?? priceOf(ware))),
       open: () => UrlOpen.openUrl(first.paymentUrl),
     };
   }

@@ -50,11 +50,12 @@ export class CheckoutController {
     const buyer = session.currentUser?.id;
     const isThere = () => !this.scope.ended && session.currentUser?.id === buyer;
     await checkout.buy();
-    if (checkout.due.length > 0 && isThere()) await this.takePayment(checkout);
+    let isGivenUp = false;
+    if (checkout.due.length > 0 && isThere()) isGivenUp = await this.takePayment(checkout);
     else UrlOpen.releaseTab();
-    while (isThere() && !checkout.isCancelled) {
+    while (isThere() && !isGivenUp) {
       const choice = await CheckoutResult.show(checkout);
-      if (choice === "pay") await this.takePayment(checkout);
+      if (choice === "pay") isGivenUp = await this.takePayment(checkout);
       else if (choice === "ask") await checkout.checkOrders();
       else if (!isThere()) return false;
       else {
@@ -66,9 +67,11 @@ export class CheckoutController {
     return false;
   }
 
-  private async takePayment(checkout: Checkout): Promise<void> {
+  /** Returns whether the person has cancelled the payment, as its dialog has told them. */
+  private async takePayment(checkout: Checkout): Promise<boolean> {
     await RechargePaymentSession.show(checkout.purchase, this.method);
     await checkout.checkOrders();
+    return checkout.isCancelled;
   }
 
   private end(): void {

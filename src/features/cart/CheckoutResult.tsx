@@ -95,13 +95,14 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
 
 const Line = ({ outcome, state }: { outcome: Outcome; state: LineState }) => {
   const { text, color } = TAGS[state];
+  const word = "word" in outcome && outcome.word;
   return (
     <li>
       <span className={styles.name}>
         {outcome.ware.name}
         {"reason" in outcome && <small>{outcome.reason}</small>}
       </span>
-      <Tag color={color}>{text}</Tag>
+      <Tag color={word ? GREY : color}>{word || text}</Tag>
     </li>
   );
 };

@@ -1,9 +1,9 @@
 import { ApiError, isPassing, messageOf } from "../../api/ApiError";
 import { askTwice } from "../../api/askTwice";
-import { purchaseFace } from "../../api/faces";
+import { getUserAccessibleFaces, purchaseFace } from "../../api/faces";
 import type { PayMethod } from "../../api/orders";
 import type { PurchaseTerms, Receipt } from "../../api/purchases";
-import { purchaseScript } from "../../api/scriptMarket";
+import { fetchScriptDetail, purchaseScript } from "../../api/scriptMarket";
 import { session } from "../../api/Session";
 import { type CartItem, cart, isSameWare, priceOf } from "../../saved/CartController";
 import { orderTracker } from "../payment/orderTracker";
@@ -11,11 +11,22 @@ import { noteBought } from "./noteBought";
 
 /** "unclear": there may be an order, for example if the answer was lost. */
 export type Outcome = { readonly ware: CartItem } & (
-  | Exclude<Receipt, { status: "failed" }>
-  | { readonly status: "refused" | "unclear"; readonly reason: string }
+  | Exclude<Receipt, { status: "failed" | "unknown" }>
+  | {
+      readonly status: "refused" | "unclear";
+      readonly reason: string;
+      /** The server's own word for the status. */
+      readonly word?: string;
+    }
 );
 
+type Due = Extract<Receipt, { status: "pending" }>;
+
 const CALLS = { face: purchaseFace, script: purchaseScript };
+const LOOK_UP = {
+  face: async (id: string) => (await getUserAccessibleFaces()).some((face) => face.id === id),
+  script: async (id: string) => (await fetchScriptDetail(id)).isPurchased === true,
+};
 
 export async function buyWares(
   wares: readonly CartItem[],
@@ -42,9 +53,18 @@ async function buy(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promis
   if (session.currentUser?.id !== buyer) return { ware, status: "refused", reason: "请重新结算" };
   try {
     const receipt = await order(ware, terms, buyer);
-    if (receipt.status === "failed") return { ware, status: "refused", reason: "支付失败" };
-    if (receipt.status === "pending") await noteOrder(ware, receipt);
-    else await noteBought(ware);
+    switch (receipt.status) {
+      case "failed":
+        return { ware, status: "refused", reason: "支付失败" };
+      case "unknown":
+        return { ware, status: "unclear", reason: "还没有确认是否购买成功", word: receipt.word };
+      case "pending":
+        await noteOrder(ware, receipt);
+        break;
+      case "owned":
+      case "completed":
+        await noteBought(ware);
+    }
     return { ware, ...receipt };
   } catch (failure) {
     const isRefusal = failure instanceof ApiError && failure.status && !isPassing(failure);
@@ -57,16 +77,23 @@ function order(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Re
   return askTwice(async () => {
     requireBuyer(buyer);
     const receipt = await CALLS[ware.type](ware.id, terms, once);
+    const isBought = receipt.status === "unknown" && (await isTheirs(ware, receipt.word));
     requireBuyer(buyer);
-    return receipt;
+    return isBought ? { status: "completed" } : receipt;
   });
+}
+
+/** Some servers don't tell how a purchase ended. */
+async function isTheirs(ware: CartItem, word: string): Promise<boolean> {
+  if (!word && priceOf(ware) === 0) return true;
+  return LOOK_UP[ware.type](ware.id).catch(() => false);
 }
 
 function requireBuyer(buyer: string | undefined): void {
   session.insistOn(buyer, "请重新结算");
 }
 
-async function noteOrder(ware: CartItem, { orderId, amount }: { orderId: string; amount: number }) {
+async function noteOrder(ware: CartItem, { orderId, amount }: Due): Promise<void> {
   await orderTracker.follow(orderId, { ware: { id: ware.id, type: ware.type } });
-  if (amount !== priceOf(ware)) await cart.changePrice(ware, amount);
+  if (amount !== undefined && amount !== priceOf(ware)) await cart.changePrice(ware, amount);
 }
