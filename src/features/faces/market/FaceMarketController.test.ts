@@ -1,4 +1,4 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { getPublicFaces } from "../../../api/faces";
 import { session } from "../../../api/Session";
 import { makeFace } from "../../../api/testFace";
@@ -43,5 +43,15 @@ it("shows a private face only to its author", async () => {
   await session.logout();
   await expect.poll(() => market.faces.state).toBe("ready");
   expect(market.faces.items.map((face) => face.id)).not.toContain(id);
+  market.scope.end();
+});
+
+it("invites a guest to log in, whatever the status of the refusal", async () => {
+  await session.logout();
+  const refusal = Response.json({ detail: "Authentication required" }, { status: 403 });
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(refusal);
+  const market = new FaceMarketController();
+  market.onOpen();
+  await expect.poll(() => market.needsLogin).toBe(true);
   market.scope.end();
 });

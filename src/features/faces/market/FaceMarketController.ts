@@ -10,6 +10,9 @@ import { ownFaces } from "../../../saved/faceLists";
 import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
+/** Some servers refuse guests with another status than 401. */
+const LOGIN_WANTED = /登录|401|Authentication required|No credentials provided/;
+
 export class FaceMarketController {
   readonly scope = new Scope();
   readonly faces = new PagedList(async () => ({ items: await fetchFaces(), hasMore: false }));
@@ -31,7 +34,8 @@ export class FaceMarketController {
 
   get needsLogin(): boolean {
     const { error, items } = this.faces;
-    return error instanceof ApiError && error.status === 401 && items.length === 0;
+    if (session.isAuthenticated || items.length > 0 || !(error instanceof ApiError)) return false;
+    return error.status === 401 || LOGIN_WANTED.test(error.message);
   }
 
   /** The category is a parameter, since two tabs are visible during a swipe. */
