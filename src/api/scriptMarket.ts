@@ -45,8 +45,8 @@ export interface ScriptMarketItem {
 }
 
 export interface ScriptMarketDetail extends ScriptMarketItem {
-  /** Only the author and buyers get more than a preview. */
-  readonly scriptData: ScriptData;
+  /** Only the author and buyers get more than a preview. Some servers have none. */
+  readonly scriptData?: ScriptData | undefined;
 }
 
 export interface CreateScriptRequest {
@@ -120,7 +120,10 @@ export function purchaseScript(id: string, terms: PurchaseTerms, once: string): 
 /** The script's whole text, for its author and for buyers. */
 export async function downloadScript(id: string): Promise<DownloadScriptResponse> {
   const record = new RecordReader(await request("POST", `${pathOf(id)}/download`));
-  return { scriptData: readScriptData(record), downloadCount: record.integer("download_count") };
+  return {
+    scriptData: readScriptData(record) ?? {},
+    downloadCount: record.integer("download_count"),
+  };
 }
 
 /** Takes a script off the market. */
@@ -166,7 +169,7 @@ function readItem(record: RecordReader): ScriptMarketItem {
   };
 }
 
-function readScriptData(record: RecordReader): ScriptData {
+function readScriptData(record: RecordReader): ScriptData | undefined {
   const data = record.value("script_data");
-  return isRecord(data) ? data : {};
+  return isRecord(data) ? data : undefined;
 }

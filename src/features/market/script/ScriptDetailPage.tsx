@@ -55,7 +55,7 @@ const Content = observer(({ detail }: { detail: ScriptDetailController }) => {
           </section>
         )}
         {preview && preview.characters.length > 0 && <Cast characters={preview.characters} />}
-        {script && preview && (
+        {script && preview?.hasText && (
           <FirstEpisodePreview count={script.episodeCount} episode={preview.firstEpisode} />
         )}
         {!preview && <Skeleton />}

@@ -4,6 +4,7 @@ import { RecordReader } from "../../../kernel/RecordReader";
 export function readPreview(scriptData: ScriptMarketDetail["scriptData"]) {
   const data = new RecordReader(scriptData);
   return {
+    hasText: scriptData !== undefined,
     characters: data.list("characters", readCharacter),
     firstEpisode: data.value("first_episode")
       ? readEpisode(data.inner("first_episode"))
