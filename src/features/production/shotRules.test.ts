@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { ShotModel } from "../../api/scripts/ShotModel";
-import { clipsOf, describeGaps, hasOldFilm, hasOtherRatio, openingOf } from "./shotRules";
+import { clipOf, clipsOf, describeGaps, hasOldFilm, hasOtherRatio, openingOf } from "./shotRules";
 
 const sceneOf = (id: string, count: number) =>
   new SceneModel({
@@ -20,10 +20,10 @@ it("lists clips in the order of the story, whatever the ids of the scenes", () =
   expect(urls).toEqual([...first, "/s_12/1.MP4", "/s_12/2.MP4", "/s/1.MP4"]);
 });
 
-it("ignores a picture's address in the field of a clip", () => {
-  const shot = new ShotModel({ shotNumber: 1, generatedVideoUrl: "/made/1.png" });
-  const scenes = [new SceneModel({ id: "s", shots: [shot] })];
-  expect(clipsOf(new EpisodeModel({ scenes }))).toEqual([]);
+it("ignores a picture's address in the field of a clip, unless a run has made a clip there", () => {
+  const stored = new ShotModel({ generatedVideoUrl: "/made/1" });
+  expect(clipOf(stored)).toBeUndefined();
+  expect(clipOf(stored.copyWith({ videoImageUrl: "/1.jpg" }))).toBe("/made/1");
 });
 
 it.each([
