@@ -38,7 +38,8 @@ export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt>
     const word = record.text("status");
     const order = { orderId: record.text("order_id"), amount: record.optionalNumber("amount") };
     const paymentUrl = record.filledText("payment_url");
-    switch (word.toLowerCase() || (paymentUrl && "pending")) {
+    const status = word.toLowerCase() || (paymentUrl ? "pending" : "");
+    switch (status) {
       case "paid":
       case "completed":
         return { status: "completed", ...order };

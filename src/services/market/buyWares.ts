@@ -53,18 +53,12 @@ async function buy(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promis
   if (session.currentUser?.id !== buyer) return { ware, status: "refused", reason: "请重新结算" };
   try {
     const receipt = await order(ware, terms, buyer);
-    switch (receipt.status) {
-      case "failed":
-        return { ware, status: "refused", reason: "支付失败" };
-      case "unknown":
-        return { ware, status: "unclear", reason: "还没有确认是否购买成功", word: receipt.word };
-      case "pending":
-        await noteOrder(ware, receipt);
-        break;
-      case "owned":
-      case "completed":
-        await noteBought(ware);
-    }
+    const { status } = receipt;
+    if (status === "failed") return { ware, status: "refused", reason: "支付失败" };
+    if (status === "unknown")
+      return { ware, status: "unclear", reason: "还没有确认是否购买成功", word: receipt.word };
+    if (status === "pending") await noteOrder(ware, receipt);
+    else if (status !== "cancelled") await noteBought(ware);
     return { ware, ...receipt };
   } catch (failure) {
     const isRefusal = failure instanceof ApiError && failure.status && !isPassing(failure);
