@@ -49,6 +49,8 @@ import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 export class Backend {
   readonly faults = new Faults();
   release: Release = FIRST_RELEASE;
+  /** Whether the published password opens the sample accounts. */
+  hasSampleLogins = true;
 
   readonly accounts: Accounts;
   readonly guesses: Guesses;

@@ -106,6 +106,8 @@ export interface ServerOptions {
   /** Adds the `/dev` calls, which open any account. */
   hasDevCalls?: boolean;
   hasOwnCalls?: boolean | undefined;
+  /** Whether the published password opens the sample accounts. */
+  hasSampleLogins?: boolean;
   trustedProxy?: string | undefined;
 }
 
@@ -119,6 +121,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs, options.codesPerHour);
+  backend.hasSampleLogins = options.hasSampleLogins ?? true;
   if (samples !== "none") addSamples(backend, samples);
 
   const app = Fastify({

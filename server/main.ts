@@ -10,12 +10,13 @@ const built = process.env.WEB_ROOT ?? fileURLToPath(new URL("../dist", import.me
 const hasPage = existsSync(built);
 
 const trustedProxy = process.env.TRUSTED_PROXY || undefined;
-/** Only for this machine: the `/dev` calls open any account, so nobody may reach them from elsewhere. */
-const hasDevCalls =
-  process.env.DEV_CALLS === "on" && /^(127\.0\.0\.1|::1|localhost)$/.test(host) && !trustedProxy;
+/** Whether nobody reaches the server from elsewhere. The `/dev` calls open any account. */
+const isLocal = /^(127\.0\.0\.1|::1|localhost)$/.test(host) && !trustedProxy;
+const hasDevCalls = process.env.DEV_CALLS === "on" && isLocal;
 
 const options: ServerOptions = {
   hasDevCalls,
+  hasSampleLogins: isLocal,
   hasOwnCalls: process.env.OWN_CALLS !== "off",
   trustedProxy,
   dataDir: process.env.DATA_DIR || ".data",
@@ -36,14 +37,13 @@ for (const signal of ["SIGINT", "SIGTERM"] as const)
 async function start() {
   try {
     const address = await app.listen({ port, host });
-    const people = SAMPLE_PEOPLE.map(
-      ({ phone, name }) => `  ${phone}  ${SAMPLE_PASSWORD}  ${name}`,
-    );
+    const password = isLocal ? `  ${SAMPLE_PASSWORD}` : "";
+    const people = SAMPLE_PEOPLE.map(({ phone, name }) => `  ${phone}${password}  ${name}`);
     console.log(
       [
         "",
         ...(hasPage ? [`  ${address}`, ""] : []),
-        "  示例账号（手机号、密码）",
+        isLocal ? "  示例账号（手机号、密码）" : "  示例账号（用验证码登录，验证码显示在这里）",
         ...people,
         "",
       ].join("\n"),

@@ -1,11 +1,11 @@
 import { randomInt, randomUUID } from "node:crypto";
 import { hashPassword, passwordMatches } from "./passwords";
 import { parsePhone } from "./phone";
-import { RateLimit } from "./RateLimit";
+import { PhoneLimit } from "./PhoneLimit";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
-const WRONG_PASSWORDS = 10;
+const WRONG_PASSWORDS = { each: 10, together: 100 };
 const WRONG_PASSWORDS_MS = 10 * 60_000;
 
 export interface Account {
@@ -25,14 +25,14 @@ export interface Account {
 
 export class Accounts {
   private readonly accounts: Collection<Account>;
-  private readonly passwordTries: RateLimit;
+  private readonly passwordTries: PhoneLimit;
 
   constructor(
     store: Store,
     private readonly clock: () => number,
   ) {
     this.accounts = store.collection("accounts");
-    this.passwordTries = new RateLimit(
+    this.passwordTries = new PhoneLimit(
       WRONG_PASSWORDS,
       WRONG_PASSWORDS_MS,
       "尝试次数过多，请稍后再试",
@@ -52,9 +52,9 @@ export class Accounts {
     return this.accounts.where("phone", phone)[0];
   }
 
-  async withPassword(phoneText: string, password: string): Promise<Account> {
+  async withPassword(phoneText: string, password: string, address: string): Promise<Account> {
     const phone = parsePhone(phoneText) ?? phoneText;
-    this.passwordTries.take(phone);
+    this.passwordTries.take(phone, address);
     const account = this.withPhone(phone);
     if (!(await passwordMatches(password, account?.passwordHash)) || !account)
       throw new Refusal(400, "手机号或密码错误");

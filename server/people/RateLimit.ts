@@ -27,13 +27,13 @@ export class RateLimit {
     if (window && window.uses > 0) window.uses--;
   }
 
-  forget(key: string): void {
-    this.windows.delete(key);
+  forget(isMeant: (key: string) => boolean): void {
+    for (const key of this.windows.keys()) if (isMeant(key)) this.windows.delete(key);
   }
 
   private open(key: string): void {
     const now = this.clock();
-    for (const [other, { endsAt }] of this.windows) if (endsAt <= now) this.windows.delete(other);
+    this.forget((other) => this.windows.get(other)!.endsAt <= now);
     this.windows.set(key, { uses: 1, endsAt: now + this.lengthMs });
   }
 }

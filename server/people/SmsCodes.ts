@@ -1,4 +1,5 @@
 import { randomInt } from "node:crypto";
+import { PhoneLimit } from "./PhoneLimit";
 import { RateLimit } from "./RateLimit";
 import { Refusal } from "../Refusal";
 import type { Account } from "./Accounts";
@@ -6,6 +7,9 @@ import type { Account } from "./Accounts";
 const MINUTE_MS = 60_000;
 const VALID_MS = 5 * MINUTE_MS;
 const WRONG_TRIES = 5;
+/** Wrong tries of one code from all IP addresses together. */
+const MOST_WRONG_TRIES = 25;
+const SENT = { each: 5, together: 15 };
 const TOO_OFTEN = "发送过于频繁，请稍后再试";
 
 export interface SignUp {
@@ -20,7 +24,8 @@ interface Code {
   readonly digits: string;
   readonly expiresAt: number;
   readonly signUp?: SignUp | undefined;
-  triesLeft: number;
+  /** The IP addresses of wrong tries. */
+  readonly wrongFrom: string[];
 }
 
 export type SmsListener = (phone: string, digits: string) => void;
@@ -28,7 +33,7 @@ export type SmsListener = (phone: string, digits: string) => void;
 /** SMS codes are kept in memory only, so a restart makes them void. */
 export class SmsCodes {
   private readonly codes = new Map<string, readonly Code[]>();
-  private readonly perPhone: RateLimit;
+  private readonly perPhone: PhoneLimit;
   private readonly perAddress: RateLimit;
 
   constructor(
@@ -36,58 +41,62 @@ export class SmsCodes {
     private readonly onSend: SmsListener,
     codesPerHour = 100,
   ) {
-    this.perPhone = new RateLimit(5, 10 * MINUTE_MS, TOO_OFTEN, clock);
+    this.perPhone = new PhoneLimit(SENT, 10 * MINUTE_MS, TOO_OFTEN, clock);
     this.perAddress = new RateLimit(codesPerHour, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }
 
   /** Earlier codes stay valid, as a stranger could otherwise void the owner's code by asking for another. */
   send(phone: string, address: string, signUp?: SignUp): void {
     this.perAddress.take(address);
-    this.perPhone.take(phone);
+    this.perPhone.take(phone, address);
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
     const expiresAt = this.clock() + VALID_MS;
-    const code = { digits, expiresAt, signUp, triesLeft: WRONG_TRIES };
+    const code = { digits, expiresAt, signUp, wrongFrom: [] };
     this.codes.set(phone, [code, ...this.valid(phone)]);
     this.onSend(phone, digits);
   }
 
   /** Accepts any valid code sent to this phone, as each shows that the phone is the person's own. */
-  redeem(phone: string, digits: string): void {
-    this.take(phone, (code) => code.digits === digits);
+  redeem(phone: string, digits: string, address: string): void {
+    this.take(phone, address, (code) => code.digits === digits);
   }
 
   /**
    * Accepts only a code of the sign-up with this `mark`, as a stranger may have signed up the same number.
    * Without a `mark`, all sign-ups of the number must have the same one.
    */
-  redeemSignUp(phone: string, digits: string, mark: string | undefined): SignUp {
+  redeemSignUp(phone: string, digits: string, address: string, mark: string | undefined): SignUp {
     const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));
     const isOwn = ({ signUp }: Code) =>
       signUp !== undefined && (mark ? signUp.mark === mark : marks.size === 1);
-    return this.take(phone, (code) => code.digits === digits && isOwn(code)).signUp!;
+    return this.take(phone, address, (code) => code.digits === digits && isOwn(code)).signUp!;
   }
 
   lastSent(phone: string): string | undefined {
     return this.valid(phone)[0]?.digits;
   }
 
-  /** The right code makes all codes of this phone void. A wrong one uses up one try of each. */
-  private take(phone: string, isRight: (code: Code) => boolean): Code {
-    const codes = this.valid(phone);
+  /** The right code makes all codes of this phone void. A wrong one uses up a try of each for `address`. */
+  private take(phone: string, address: string, isRight: (code: Code) => boolean): Code {
+    const codesLeft = () =>
+      this.valid(phone).filter(
+        ({ wrongFrom }) => wrongFrom.filter((each) => each === address).length < WRONG_TRIES,
+      );
+    const codes = codesLeft();
     if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
     const right = codes.find(isRight);
     if (right) {
       this.codes.delete(phone);
       return right;
     }
-    for (const code of codes) code.triesLeft--;
-    if (this.valid(phone).length > 0) throw new Refusal(400, "验证码错误");
+    for (const { wrongFrom } of codes) wrongFrom.push(address);
+    if (codesLeft().length > 0) throw new Refusal(400, "验证码错误");
     throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
   private valid(phone: string): readonly Code[] {
     const codes = (this.codes.get(phone) ?? []).filter(
-      ({ triesLeft, expiresAt }) => triesLeft > 0 && expiresAt > this.clock(),
+      ({ wrongFrom, expiresAt }) => wrongFrom.length < MOST_WRONG_TRIES && expiresAt > this.clock(),
     );
     if (codes.length > 0) this.codes.set(phone, codes);
     else this.codes.delete(phone);

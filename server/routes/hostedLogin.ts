@@ -60,6 +60,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     const { newcomer, passwordHash } = smsCodes.redeemSignUp(
       readPhone(body),
       body.text("token", 6),
+      request.ip,
       mark,
     );
     const account = accounts.add({ ...newcomer, passwordHash: await passwordHash });

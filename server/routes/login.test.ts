@@ -23,6 +23,8 @@ const login = (phone: string, password: string) =>
 const smsLogin = (phone: string, sms_code: string) =>
   client.post("/api/v2/login/phone", { phone, sms_code });
 const send = (phone: string) => client.post("/api/v2/login/phone/sms", { phone });
+const stranger = (url: string, payload: object) =>
+  app.inject({ method: "POST", url, payload, remoteAddress: "10.0.0.9" });
 const userInfo = (token?: string) => client.get("/api/v1/user/info", token);
 
 function otherCode(code: string): string {
@@ -49,6 +51,26 @@ describe("password login", () => {
     now += 10 * MINUTE;
     expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject({ status: 200 });
   });
+});
+
+it("a stranger's wrong tries don't lock out the owner", async () => {
+  for (let tries = 0; tries < 11; tries++)
+    await stranger("/api/v2/login/password", { phone: SAMPLE, password: "wrong1234" });
+  expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject({ status: 200 });
+
+  for (let sent = 0; sent < 6; sent++) await stranger("/api/v2/login/phone/sms", { phone: SAMPLE });
+  const sms_code = await client.smsCode(SAMPLE);
+  for (let tries = 0; tries < 6; tries++)
+    await stranger("/api/v2/login/phone", { phone: SAMPLE, sms_code: otherCode(sms_code) });
+  expect(await smsLogin(SAMPLE, sms_code)).toMatchObject({ status: 200 });
+});
+
+it("where others reach the server, the published password opens no sample account", async () => {
+  const open = createServer({ hasSampleLogins: false, samples: "people" });
+  const refused = { status: 400, error_msg: "示例账号请用验证码登录" };
+  const body = { phone: SAMPLE, password: SAMPLE_PASSWORD };
+  expect(await testClient(open).post("/api/v2/login/password", body)).toMatchObject(refused);
+  await open.close();
 });
 
 describe("SMS codes", () => {

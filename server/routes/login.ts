@@ -5,6 +5,7 @@ import { Fields } from "../Fields";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
 import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
+import { isSampleAccount, SAMPLE_PASSWORD } from "../sample/people";
 
 export function loginRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, guesses, smsCodes } = backend;
@@ -12,14 +13,18 @@ export function loginRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v2/login/password", async (request) => {
     const body = new Fields(request.body);
     const [phone, password] = [body.text("phone", 64), body.text("password", 64)];
-    const account = await guesses.from(request.ip, () => accounts.withPassword(phone, password));
+    const account = await guesses.from(request.ip, () =>
+      accounts.withPassword(phone, password, request.ip),
+    );
+    if (!backend.hasSampleLogins && password === SAMPLE_PASSWORD && isSampleAccount(account))
+      throw new Refusal(400, "示例账号请用验证码登录");
     return ok(backend.logIn(account));
   });
 
   app.post("/api/v2/login/phone", (request) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
-    smsCodes.redeem(phone, body.text("sms_code", 6));
+    smsCodes.redeem(phone, body.text("sms_code", 6), request.ip);
     const account = accounts.withPhone(phone) ?? accounts.add(accounts.draft(phone));
     return ok(backend.logIn(account));
   });
@@ -33,7 +38,7 @@ export function loginRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const phone = readPhone(body);
     const password = readNewPassword(body);
-    smsCodes.redeem(phone, body.text("sms_code", 6));
+    smsCodes.redeem(phone, body.text("sms_code", 6), request.ip);
     const passwordHash = await hashPassword(password);
     const account = accounts.add(accounts.draft(phone, { passwordHash }));
     return ok(backend.logIn(account));
@@ -43,7 +48,7 @@ export function loginRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const phone = readPhone(body);
     const password = readNewPassword(body);
-    smsCodes.redeem(phone, body.text("sms_code", 6));
+    smsCodes.redeem(phone, body.text("sms_code", 6), request.ip);
     const account = accounts.withPhone(phone);
     if (!account) throw new Refusal(400, "该手机号尚未注册");
     await accounts.setPassword(account, password);

@@ -79,6 +79,9 @@ const neighbours = NEIGHBOURS.map((neighbour, index): Resident => {
   return { ...neighbour, id, phone: `138000000${number}` };
 });
 
+export const isSampleAccount = ({ id }: { id: string }): boolean =>
+  [...residents.values()].some((resident) => resident.id === id);
+
 const YEAR_MS = 365 * 24 * 60 * 60_000;
 
 const residents = new Map<string, Resident>(
