@@ -67,6 +67,8 @@ it.each([
   else check.toThrow();
 });
 
+const priceOf = (price: unknown) => priceIn(new Fields({ price }));
+
 it("takes the longest name and the highest price that the app lets people type", () => {
   for (const character of ["名", "😀", "👨‍👩‍👧‍👦"]) {
     expect(() => checkName(character.repeat(LONGEST_NAME))).not.toThrow();
@@ -75,7 +77,6 @@ it("takes the longest name and the highest price that the app lets people type",
 
   const prices = ["100000", "100000.01"];
   expect(prices.map(priceTyped)).toEqual([100_000, NaN]);
-  const [highest, tooHigh] = prices.map((price) => new Fields({ price: Number(price) }));
-  expect(priceIn(highest!)).toBe(100_000);
-  expect(() => priceIn(tooHigh!)).toThrow("请输入正确的价格");
+  expect([0, 0.01, 100_000].map(priceOf)).toEqual([0, 0.01, 100_000]);
+  for (const wrong of [0.001, 100_000.01, -1]) expect(() => priceOf(wrong)).toThrow("正确的价格");
 });

@@ -1,5 +1,6 @@
 import type { Account } from "../people/Accounts";
 import type { Wallet } from "../economy/Wallet";
+import { RateLimit } from "../people/RateLimit";
 import type { Relations } from "../people/Relations";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
@@ -28,8 +29,13 @@ type Visitor = Pick<Account, "id"> | undefined;
 /** The points that a seller gets for each yuan, by the rate of the smallest recharge. */
 const POINTS_PER_YUAN = 10;
 
+const MOST_OFFERS_AN_HOUR = 100;
+const HOUR_MS = 60 * 60_000;
+
 export class Market {
   private readonly purchases: Collection<Purchase>;
+  /** Limits how many scripts and faces one person may offer. */
+  readonly pace: RateLimit;
 
   constructor(
     private readonly store: Store,
@@ -38,6 +44,7 @@ export class Market {
     private readonly relations: Relations,
   ) {
     this.purchases = store.collection("purchases");
+    this.pace = new RateLimit(MOST_OFFERS_AN_HOUR, HOUR_MS, "上架过于频繁，请稍后再试", clock);
   }
 
   find<T extends Ware>(wares: Collection<T>, id: string, visitor: Account | undefined): T {

@@ -44,6 +44,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/faces", (request, reply) => {
     const caller = backend.caller(request);
     const details = detailsIn(new Fields(request.body), { description: "", price: 0 });
+    market.pace.take(caller.id);
     reply.code(201);
     return recordOf(faces.add(caller, details), caller);
   });
@@ -52,7 +53,9 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
     const caller = backend.caller(request);
     const face = faces.findOwn(request.params.id, caller);
     const body = { ...recordOf(face, caller, face.imageUrls), ...changesIn(request.body) };
-    return recordOf(await faces.change(face, detailsIn(new Fields(body), face)), caller);
+    const details = detailsIn(new Fields(body), face);
+    if (details.isPublic) market.pace.take(caller.id);
+    return recordOf(await faces.change(face, details), caller);
   });
 
   app.post<OneFace>("/api/v1/faces/:id/images", async (request, reply) => {

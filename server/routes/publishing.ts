@@ -8,7 +8,7 @@ import { refuseRepeats } from "../honourRepeats";
 import { RateLimit } from "../people/RateLimit";
 import { newPostIn } from "../posts/newPostIn";
 import { type NewPost, type Post, SCOPE } from "../posts/Post";
-import { Refusal } from "../Refusal";
+import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 
 const LINK = 2000;
@@ -114,7 +114,8 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   }
 
   function tagIdsIn(body: Fields): number[] {
-    const given = (body.optionalList("tag_id_list", 20) ?? []).map(Number);
-    return posts.tags().flatMap(({ id }) => (given.includes(id) ? id : []));
+    const given = body.optionalList("tag_id_list", 20) ?? [];
+    if (given.some((id) => typeof id === "object")) throw flawed("wrong kind: tag_id_list");
+    return posts.tags().flatMap(({ id }) => (given.map(Number).includes(id) ? id : []));
   }
 }

@@ -54,7 +54,9 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
 
   app.post("/api/v1/scripts", { bodyLimit: LONGEST_CONTENT }, (request, reply) => {
     const caller = backend.caller(request);
-    const script = marketScripts.offer(caller, detailsIn(new Fields(request.body)));
+    const details = detailsIn(new Fields(request.body));
+    market.pace.take(caller.id);
+    const script = marketScripts.offer(caller, details);
     reply.code(201);
     return ok(recordOf(listed(script), caller));
   });
