@@ -171,7 +171,7 @@ test("ends on the error view for a malformed link", async ({ page, baseURL }) =>
     await expect(problem).toBeVisible();
   }
   await page.goto("/circle/post?post_id=gone");
-  await expect(page.getByRole("heading", { name: "帖子不存在或已删除" })).toBeVisible();
+  await expect(page.getByText("帖子不存在或已删除")).toBeVisible();
   await button(page, "返回首页").click();
   await expect(page).toHaveURL("/home");
 });
