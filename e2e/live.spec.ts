@@ -108,7 +108,7 @@ test("nothing that needs consent leaves the device before it is given", async ({
   await expect.poll(() => sent).toContain("/api/v2/home/init");
 });
 
-test("shows the check-in popup once a day, and again to a guest who logs in from it", async ({
+test("shows the check-in popup until it is closed, and again to a guest who logs in from it", async ({
   page,
 }) => {
   const reminder = page.getByRole("dialog", { name: "每日签到" });
@@ -116,6 +116,8 @@ test("shows the check-in popup once a day, and again to a guest who logs in from
   await button(page, "同意").click();
   await reminder.getByRole("button", { name: "立即签到" }).click();
   await signInBySms(page, newPhone());
+  await reminder.waitFor();
+  await page.reload();
   await reminder.getByLabel("关闭").click();
   await settle(page);
   await page.reload({ waitUntil: "commit" });

@@ -35,14 +35,14 @@ class CheckInReminder {
   }
 
   async #maybeShow(): Promise<void> {
-    if (CheckInPopupDialog.wasShownToday || !isHomeAtRest()) return;
+    if (CheckInPopupDialog.wasDismissedToday || !isHomeAtRest()) return;
 
     this.#isDue = false;
     const ownerId = session.currentUser?.id;
     const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
     if (!info || info.isCheckedIn || session.currentUser?.id !== ownerId) return;
     this.#isDue = !isHomeAtRest();
-    if (!this.#isDue) CheckInPopupDialog.show(info);
+    if (!this.#isDue) await CheckInPopupDialog.show(info);
   }
 }
 

@@ -30,7 +30,7 @@ async function checkIn(button: Element): Promise<void> {
       import("../../services/checkIn/CheckInPopupDialog"),
     ]);
     // Shows no popup if another page or popup covers the button by now.
-    if (!button.closest("[inert]")) CheckInPopupDialog.show(info);
+    if (!button.closest("[inert]")) await CheckInPopupDialog.show(info);
   } catch (failure) {
     CustomSnackBar.showCenterToast(messageOf(failure));
   }

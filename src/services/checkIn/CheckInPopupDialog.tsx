@@ -17,18 +17,18 @@ import { checkIn } from "./CheckInController";
 import { CheckInDays } from "./CheckInDays";
 import styles from "./CheckInPopupDialog.module.css";
 
-const shownOn = () => ownedKey("checkInAutoPopupDate", session.currentUser?.id);
+const dismissedOn = () => ownedKey("checkInAutoPopupDate", session.currentUser?.id);
 const today = () => formatDateTime(new Date(now())).slice(0, "yyyy-MM-dd".length);
 
 export const CheckInPopupDialog = {
-  get wasShownToday(): boolean {
-    return GStorage.localCache.get(shownOn()) === today();
+  get wasDismissedToday(): boolean {
+    return GStorage.localCache.get(dismissedOn()) === today();
   },
 
-  show(info: CheckInInfo): void {
+  async show(info: CheckInInfo): Promise<void> {
     checkIn.take(info);
-    bestEffort(GStorage.localCache.put(shownOn(), today()));
-    void pages.openOverlay(<CheckInPopup />);
+    const end = await pages.openOverlay<"followed">(<CheckInPopup />);
+    if (end !== "followed") bestEffort(GStorage.localCache.put(dismissedOn(), today()));
   },
 };
 
@@ -38,7 +38,7 @@ const CheckInPopup = observer(() => {
   useEffect(() => checkIn.follow(page.scope), [page]);
 
   async function goToCenter() {
-    pages.remove(page);
+    pages.remove(page, "followed");
     if (session.isAuthenticated) await pages.open("/check-in");
     else await session.login();
   }
