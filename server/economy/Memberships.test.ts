@@ -27,6 +27,8 @@ it("lets the time of a lower tier rest while a higher one runs, whichever was bo
   now = Date.parse("2025-08-02T00:00+08:00");
   expect(running()).toEqual([until("pro", "2025-12-02")]);
   now = Date.parse("2026-01-01");
+  expect(running()).toEqual([]);
+  expect(memberships.formerOf("a")?.tier).toBe("pro");
   buy("enterprise", "month");
   expect(running()).toEqual([until("enterprise", "2026-02-01")]);
 });

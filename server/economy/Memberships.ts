@@ -26,6 +26,15 @@ export class Memberships {
 
   /** The running membership comes first. */
   of(accountId: string): Membership[] {
+    return this.allOf(accountId).filter(({ expiresAt }) => expiresAt + DAY_MS > this.clock());
+  }
+
+  /** The membership that ended last, if none is running. */
+  formerOf(accountId: string): Membership | undefined {
+    return this.allOf(accountId).toSorted((one, other) => other.expiresAt - one.expiresAt)[0];
+  }
+
+  private allOf(accountId: string): Membership[] {
     let pro = 0;
     let enterprise = 0;
     for (const { tier, months, paidAt } of this.orders.membershipsOf(accountId)) {
@@ -40,6 +49,6 @@ export class Memberships {
       { tier: "enterprise", expiresAt: enterprise },
       { tier: "pro", expiresAt: pro },
     ];
-    return memberships.filter(({ expiresAt }) => expiresAt + DAY_MS > this.clock());
+    return memberships.filter(({ expiresAt }) => expiresAt > 0);
   }
 }

@@ -66,8 +66,9 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.get("/api/v1/user/membership", (request) => {
-    const [current, next] = memberships.of(backend.caller(request).id).map(membershipRecord);
-    return ok(current ? { ...current, next } : { tier: "free" });
+    const { id } = backend.caller(request);
+    const [current = memberships.formerOf(id), next] = memberships.of(id);
+    return ok({ ...membershipRecord(current), next: next && membershipRecord(next) });
   });
 
   app.get("/api/pay/:orderId", (request: OrderRequest, reply) =>
@@ -110,7 +111,9 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   }
 }
 
-function membershipRecord({ tier, expiresAt }: Membership) {
+function membershipRecord(membership: Membership | undefined) {
+  if (!membership) return { tier: "free" };
+  const { tier, expiresAt } = membership;
   return { tier, expires_at: new Date(expiresAt).toISOString() };
 }
 

@@ -68,11 +68,11 @@ const Benefits = observer(() => {
 
 const MemberCard = observer(() => {
   const { isValid, tier, formattedExpiryDate, daysLeft } = ownMembership;
-  const { name, emblem } = tierOf(tier);
+  const { emblem } = tierOf(isValid ? tier : "free");
 
   return (
     <section className={styles.member} data-valid={isValid}>
-      <strong>{name}</strong>
+      <strong>{tierOf(tier).name}</strong>
       {isValid ? (
         <>
           <p>有效期至 {formattedExpiryDate}</p>
@@ -80,7 +80,7 @@ const MemberCard = observer(() => {
           <span>剩余 {daysLeft} 天</span>
         </>
       ) : (
-        <p>开通会员，解锁更多创作权益</p>
+        <p>{tier !== "free" && "已到期，"}开通会员，解锁更多创作权益</p>
       )}
       {ownMembership.isOfDevice && <small>仅显示在本设备开通的会员</small>}
       <img src={emblem} alt="" width={112} height={112} />
