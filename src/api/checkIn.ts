@@ -1,5 +1,5 @@
 import type { RecordReader } from "../kernel/RecordReader";
-import { requestRecord } from "./request";
+import { requestList, requestRecord } from "./request";
 
 export interface CheckInRewardRule {
   /** From 1 to 7. */
@@ -36,7 +36,7 @@ export interface DailyTaskItem {
 }
 
 export async function getCheckInInfo(): Promise<CheckInInfo> {
-  const record = await requestRecord("POST", "/api/v1/user/checkin/info", { body: {} });
+  const record = await requestList("POST", "/api/v1/user/checkin/info", { body: {} });
   return {
     userId: record.optionalText("user_id"),
     consecutiveDays: record.integer("consecutive_days"),
@@ -57,7 +57,7 @@ export async function doCheckIn(once: string): Promise<CheckInResult> {
 }
 
 export async function getDailyTasks(): Promise<readonly DailyTaskItem[]> {
-  return (await requestRecord("GET", "/api/v1/daily/tasks/list")).list("item", readDailyTask);
+  return (await requestList("GET", "/api/v1/daily/tasks/list")).list("item", readDailyTask);
 }
 
 /** Only what the person does from now on counts towards the task. */

@@ -2,7 +2,7 @@ import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
-import { request, requestRecord, requestReply } from "./request";
+import { requestList, requestRecord, requestReply } from "./request";
 
 /** "physical" is a thing that is sent by post, "virtual" is knowledge value. */
 export type PrizeType = "physical" | "virtual";
@@ -80,12 +80,12 @@ export async function getLotteryPrizes(): Promise<LotteryPrizesInfo> {
 }
 
 export async function getLotteryCarousel(): Promise<readonly LotteryCarouselItem[]> {
-  const winners = listed(await request("GET", "/api/v1/draw/carousel"));
+  const winners = await requestList("GET", "/api/v1/draw/carousel");
   return winners.list(["items", "list"], readCarouselItem);
 }
 
 export async function getLotteryRecords(page: number, size: number): Promise<Page<LotteryRecord>> {
-  const records = listed(await request("POST", "/api/v1/draw/records", { body: { page, size } }));
+  const records = await requestList("POST", "/api/v1/draw/records", { body: { page, size } });
   const items = records.list(["items", "item", "list", "records"], readLotteryRecord);
   return pageOfTotal(withIds(items, page), { page, size, total: records.optionalInteger("total") });
 }
@@ -108,10 +108,6 @@ export async function getSupport(): Promise<SupportAccount> {
   const id = record.filledText("support_user_id");
   if (!id) throw new ApiError("未获取到客服信息，请稍后重试");
   return { id, name: record.filledText("support_user_name") ?? "官方客服" };
-}
-
-function listed(payload: unknown): RecordReader {
-  return new RecordReader(Array.isArray(payload) ? { items: payload } : payload);
 }
 
 function readPrizesInfo(record: RecordReader): LotteryPrizesInfo {

@@ -47,7 +47,16 @@ export async function request<T>(
 }
 
 export async function requestRecord(...call: Parameters<typeof request>): Promise<RecordReader> {
+  return recordOf(await request(...call));
+}
+
+/** Reads a bare list as "items". Some servers also send `[]` for an empty record. */
+export async function requestList(...call: Parameters<typeof request>): Promise<RecordReader> {
   const payload = await request(...call);
+  return recordOf(Array.isArray(payload) ? { items: payload } : payload);
+}
+
+function recordOf(payload: unknown): RecordReader {
   if (!isRecord(payload)) throw new ApiError("响应格式错误");
   return new RecordReader(payload);
 }
