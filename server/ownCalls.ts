@@ -49,6 +49,7 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/aimodel\/status/, unworded],
   [/v1\/dm\//, without("seq", "latest_seq", "client_message_id", "unread_count")],
   [/v1\/draw\/records$/, without("id")],
+  [/v1\/user\/points\/exchange$/, () => true],
   [/v1\/user\/points\/exchange\/rules$/, without("total_times")],
   [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
 ];

@@ -1,7 +1,7 @@
 import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
-import { readList, type RecordReader } from "../kernel/RecordReader";
-import { request, requestRecord } from "./request";
+import { RecordReader } from "../kernel/RecordReader";
+import { request, requestList } from "./request";
 
 export type RecordType = (typeof RecordType)[keyof typeof RecordType];
 export const RecordType = { recharge: "RECHARGE", earn: "EARN", consume: "CONSUME" } as const;
@@ -31,8 +31,6 @@ export interface ExchangeRule {
 export interface ExchangeResult {
   /** The knowledge value after the exchange, if the server tells it. */
   readonly balanceAfter?: number;
-  readonly gainedPoints: number;
-  readonly costKnowledge: number;
 }
 
 /** The points that the first three rules give. */
@@ -57,16 +55,16 @@ export function getKnowledgeRecord(
 }
 
 export async function getExchangeRules(): Promise<readonly ExchangeRule[]> {
-  return readList(await request("GET", "/api/v1/user/points/exchange/rules"), readExchangeRule);
+  const rules = await requestList("GET", "/api/v1/user/points/exchange/rules");
+  return rules.list("items", readExchangeRule);
 }
 
 export async function exchange(ruleId: number, once: PaidDecision): Promise<ExchangeResult> {
   const options = { body: { rule_id: ruleId }, once };
-  const record = await requestRecord("POST", "/api/v1/user/points/exchange", options);
+  // Some servers answer just "true".
+  const record = new RecordReader(await request("POST", "/api/v1/user/points/exchange", options));
   return {
     balanceAfter: record.optionalInteger("balance_after", "knowledge_balance_after", "balance"),
-    gainedPoints: record.integer("gained_points", "points", "last_quota"),
-    costKnowledge: record.integer("cost_knowledge", "knowledge"),
   };
 }
 
@@ -76,7 +74,7 @@ async function fetchRecords(
   size: number,
   record_type?: RecordType,
 ): Promise<Page<PointRecord>> {
-  const record = await requestRecord("POST", path, { body: { page, size, record_type } });
+  const record = await requestList("POST", path, { body: { page, size, record_type } });
   const items = record.list("item", readPointRecord);
   return pageOfTotal(items, { page, size, total: record.optionalInteger("total") });
 }

@@ -88,7 +88,7 @@ export class CheckInCenterController {
   }
 
   async exchange(tier: ExchangeRule): Promise<void> {
-    const { id, knowledge } = tier;
+    const { id, knowledge, availableQuota } = tier;
     if (ownBalance.knowledge !== undefined && ownBalance.knowledge < knowledge)
       return CustomSnackBar.showCenterToast("学识值不足，无法兑换");
 
@@ -96,11 +96,10 @@ export class CheckInCenterController {
     try {
       const result = await spend(this.spendingOn(tier), (once) => exchangeSurely(tier, once));
       if (!result) return;
-      const { balanceAfter, gainedPoints } = result;
-      ownBalance.take("knowledge", balanceAfter, ownerId);
+      ownBalance.take("knowledge", result.balanceAfter, ownerId);
       if (session.currentUser?.id !== ownerId) return;
       this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
-      if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
+      if (!this.scope.ended) void ExchangeSuccessDialog.show(availableQuota, knowledge);
     } catch (failure) {
       const isUnclear = failure instanceof UnclearError;
       CustomSnackBar.showCenterToast(isUnclear ? failure.message : "兑换失败，请稍后重试");
@@ -146,8 +145,6 @@ function exchangeSurely(tier: ExchangeRule, once: PaidDecision): Promise<Exchang
     act: () => exchange(tier.id, once),
     look: async () => (await getExchangeRules()).find(({ id }) => id === tier.id),
     resultBetween: (before, after) =>
-      after.remainingTimes < before.remainingTimes
-        ? { gainedPoints: tier.availableQuota, costKnowledge: tier.knowledge }
-        : undefined,
+      after.remainingTimes < before.remainingTimes ? {} : undefined,
   });
 }
