@@ -1,14 +1,13 @@
 import { expect, type Page, test } from "@playwright/test";
 import { button, openAsNewcomer, settle } from "./person";
 
-async function order(page: Page, points: number): Promise<void> {
+async function choose(page: Page, points: number): Promise<void> {
   await page.getByRole("button", { name: `积分 ${points}` }).click();
   await page.getByRole("button", { name: /立即充值/ }).click();
-  await button(page, "支付宝").click();
 }
 
-async function orderAndGo(page: Page, points: number): Promise<Page> {
-  const [cashier] = await Promise.all([page.waitForEvent("popup"), order(page, points)]);
+async function goToCashier(page: Page, by: string): Promise<Page> {
+  const [cashier] = await Promise.all([page.waitForEvent("popup"), button(page, by).click()]);
   return cashier;
 }
 
@@ -29,18 +28,25 @@ async function goBackToApp(cashier: Page) {
   await closed;
 }
 
-test("a person buys points, turns back once, and finds both in the records", async ({ page }) => {
-  const first = await orderAndGo(page, 220);
-  await button(first, "取消支付").click();
-  await goBackToApp(first);
-  await expect(page.getByText("支付已取消")).toBeVisible();
+async function payAt(cashier: Page): Promise<void> {
+  await cashier.getByRole("button", { name: /确认支付/ }).click();
+  await goBackToApp(cashier);
+}
 
-  const [second] = await Promise.all([
-    page.waitForEvent("popup"),
-    button(page, "重新支付").click(),
-  ]);
-  await second.getByRole("button", { name: /确认支付/ }).click();
-  await goBackToApp(second);
+async function turnBack(page: Page, cashier: Page): Promise<void> {
+  await button(cashier, "取消支付").click();
+  await goBackToApp(cashier);
+  await expect(page.getByText("支付失败")).toBeVisible();
+}
+
+test("a person turns back twice, buys points in another way, and finds them in the records", async ({
+  page,
+}) => {
+  await choose(page, 220);
+  await turnBack(page, await goToCashier(page, "支付宝"));
+  await turnBack(page, await goToCashier(page, "重新支付"));
+  await button(page, "取消").click();
+  await payAt(await goToCashier(page, "微信支付"));
   await expect(page.getByText("220积分已到账")).toBeVisible();
   await button(page, "我知道了").click();
   await expect(balance(page)).toHaveText("220");
@@ -56,7 +62,8 @@ test("points arrive although the dialog was closed and the app reloaded before t
   await page.evaluate(() =>
     addEventListener("animationend", (event) => event.stopPropagation(), true),
   );
-  const cashier = await orderAndGo(page, 100);
+  await choose(page, 100);
+  const cashier = await goToCashier(page, "支付宝");
   await button(page, "取消").click();
   await settle(page);
   await page.reload();
@@ -74,8 +81,16 @@ test("a tap opens the cashier's page that the browser has blocked", async ({ pag
       return null;
     };
   });
-  await order(page, 100);
+  await choose(page, 100);
+  await button(page, "支付宝").click();
   await expect(page.getByText("支付页面未打开")).toBeVisible();
-  const [cashier] = await Promise.all([page.waitForEvent("popup"), button(page, "去支付").click()]);
+  const cashier = await goToCashier(page, "去支付");
   await expect(cashier.getByText("9.90").first()).toBeVisible();
+});
+
+test("a paid membership shows its benefits by itself", async ({ page }) => {
+  await page.goto("/member/vip");
+  await button(page, "立即购买").click();
+  await payAt(await goToCashier(page, "支付宝"));
+  await expect(page.getByText(/^剩余 \d+ 天$/)).toBeVisible();
 });

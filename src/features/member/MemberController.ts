@@ -60,6 +60,7 @@ function purchaseOf(tier: SoldTier, period: BillingPeriod): Purchase {
     price: offers[period].price,
     methods: ["wechat", "alipay", "paypal"],
     gain: gainOf(tier),
+    gainMs: 2000,
     async order(method, once) {
       const { orderId, url, amount } = await getH5PayUrl(id, period, method, once);
       const term = { tier: id, months: MONTHS[period] };

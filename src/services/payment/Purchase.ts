@@ -8,6 +8,8 @@ export interface Purchase {
   readonly methods: readonly PayMethod[];
   /** Shown after the payment. If missing, the dialog closes instead. */
   readonly gain?: string;
+  /** How long `gain` shows, in milliseconds. If missing, until the person closes the dialog. */
+  readonly gainMs?: number;
   /** Gives the order to pay, and places it if need be. Returns undefined if nothing is left to pay. */
   readonly order: (method: PayMethod, once: string) => Promise<Bill | undefined>;
 }

@@ -36,7 +36,9 @@ const Session = observer(({ purchase, method }: Props) => {
   const { state } = payment;
 
   useEffect(() => {
-    if (state === "overdue" || (state === "paid" && !purchase.gain)) pages.remove(page, state);
+    const { gain, gainMs } = purchase;
+    if (state === "overdue" || (state === "paid" && !gain)) pages.remove(page, state);
+    else if (state === "paid" && gainMs) page.scope.after(gainMs, () => pages.remove(page, state));
   }, [state, page, purchase]);
 
   useEffect(() => {
@@ -52,7 +54,12 @@ const Session = observer(({ purchase, method }: Props) => {
   const close = (end?: SessionEnd) => pages.remove(page, end);
   const open = () => payment.open();
   const cancel = <Quiet onTap={() => close()}>取消</Quiet>;
-  const again = <GradientButton onClick={retry}>重新支付</GradientButton>;
+  const unpaid = (
+    <>
+      <Quiet onTap={() => close("otherWay")}>取消</Quiet>
+      <GradientButton onClick={retry}>重新支付</GradientButton>
+    </>
+  );
   const buttons: Record<PaymentState, ReactNode> = {
     ordering: cancel,
     waiting: (
@@ -75,19 +82,11 @@ const Session = observer(({ purchase, method }: Props) => {
       </>
     ),
     paid: <GradientButton onClick={() => close("paid")}>我知道了</GradientButton>,
-    cancelled: (
-      <>
-        {cancel}
-        {again}
-      </>
-    ),
+    cancelled: unpaid,
     failed: payment.isRefused ? (
       <GradientButton onClick={() => close()}>重新选择</GradientButton>
     ) : (
-      <>
-        <Quiet onTap={() => close("otherWay")}>取消</Quiet>
-        {again}
-      </>
+      unpaid
     ),
   };
 
@@ -117,7 +116,8 @@ function Quiet({ onTap, children }: { onTap: () => void; children: ReactNode }) 
   );
 }
 
-function wordsFor({ state, amount, hasNewPrice, hasOrder, failure }: Payment, { gain }: Purchase) {
+function wordsFor(payment: Payment, { gain, methods }: Purchase) {
+  const { state, amount, hasNewPrice, hasOrder, failure } = payment;
   const yuan = priceText(amount);
   switch (state) {
     case "paid":
@@ -127,7 +127,11 @@ function wordsFor({ state, amount, hasNewPrice, hasOrder, failure }: Payment, { 
     case "failed":
       return { title: "支付失败", text: failure ?? "订单未完成支付" };
     case "cancelled":
-      return { title: "支付已取消", text: "订单未完成支付" };
+      // The cart, which offers its ways to pay itself, tells cancelled orders from failed ones.
+      return {
+        title: methods.length > 1 ? "支付失败" : "支付已取消",
+        text: "订单未完成支付",
+      };
     case "closed":
       return hasNewPrice
         ? { title: "价格已更新", text: `现在为 ${yuan}` }
