@@ -117,7 +117,7 @@ function readPrizesInfo(record: RecordReader): LotteryPrizesInfo {
   }));
   return {
     prizes: prizes.toSorted((a, b) => a.sort - b.sort).map(({ prize }) => prize),
-    costPerDraw: record.optionalInteger("cost_per_draw", "cost") ?? USUAL_COST,
+    costPerDraw: record.integer("cost_per_draw", "cost") || USUAL_COST,
     remainingDraws: record.optionalInteger(
       "remaining_draw_count",
       "remaining_count",
