@@ -6,11 +6,10 @@ import { checkIn } from "../src/services/checkIn/CheckInController";
 import { MOST_PICTURES as MOST_ADDED } from "../src/posts/publish/PublishRequest";
 import { LONGEST_COMMENT as LONGEST_WRITTEN } from "../src/posts/comments/commentLimits";
 import { LONGEST_NAME } from "../src/services/ownProfile";
-import { USUAL_PACKAGES } from "../src/services/payment/usualPackages";
 import { priceIn as priceTyped } from "../src/ui/form/priceIn";
 import { PasswordRule } from "../src/ui/PasswordRule";
 import { CHECK_IN_REWARDS } from "./economy/CheckIns";
-import { membershipOffer, packageOffer } from "./economy/moneyPrices";
+import { membershipOffer } from "./economy/moneyPrices";
 import { Fields } from "./Fields";
 import { priceIn } from "./market/priceIn";
 import { NOTICE_KINDS } from "./messages/Notice";
@@ -41,9 +40,6 @@ it("asks the prices that the app shows", () => {
   expect(offers).toHaveLength(2 * Object.keys(PERIODS).length);
   for (const [tier, period, price] of offers)
     expect(membershipOffer(tier, period)?.yuan).toBe(price);
-
-  for (const { ruleId, price, points } of USUAL_PACKAGES)
-    expect(packageOffer(ruleId)).toMatchObject({ yuan: price, goods: { points } });
 });
 
 it("takes as many pictures in a post as the app lets people add", () => {

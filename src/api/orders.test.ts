@@ -50,7 +50,7 @@ it("sells the newcomers' package once, even when it was ordered twice", async ()
   const [one, other] = [await getNimboH5PayUrl(0, "one"), await getNimboH5PayUrl(0, "other")];
   await press("确认支付", one.url);
   expect(await getOrderStatus(other.orderId)).toBe("cancelled");
-  expect((await getActivePackages()).map(({ type }) => type)).not.toContain(2);
+  expect((await getActivePackages()).some(({ isFirst }) => isFirst)).toBe(false);
   await expect(getNimboH5PayUrl(0, "third")).rejects.toThrow("首次充值仅限一次");
 });
 

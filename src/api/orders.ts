@@ -8,11 +8,10 @@ export interface RechargePackage {
   readonly ruleId: number;
   /** In yuan. */
   readonly price: number;
-  readonly expectPoints: number;
   /** The points that the buyer gets. */
   readonly points: number;
-  /** 2 for the package that each person can buy only once. */
-  readonly type: number;
+  /** Whether each person can buy this package only once. */
+  readonly isFirst: boolean;
 }
 
 export interface PayLink {
@@ -52,6 +51,7 @@ const STATUSES: Readonly<Record<number, OrderStatus>> = {
   [-1]: "failed",
 };
 
+const FIRST_RECHARGE = 2;
 const MEMBER_PRODUCT = { member_id: 5, member_price_id: "pfm" };
 
 export async function getActivePackages(): Promise<readonly RechargePackage[]> {
@@ -73,7 +73,8 @@ export async function getH5PayUrl(
   method: PayMethod,
   once: string,
 ): Promise<Partial<PayLink> & Pick<PayLink, "url">> {
-  const options = { query: { ...MEMBER_PRODUCT, tier, period, method }, once };
+  const query = { ...MEMBER_PRODUCT, tier, period, method };
+  const options = { query, once, takesText: true };
   const record = flattened(await requestReply("GET", "/api/v1/order/h5/url", options));
   const page = readPayPage(record);
   const orderId = record.filledText("order_id");
@@ -121,9 +122,8 @@ function readPackage(record: RecordReader): RechargePackage {
   return {
     ruleId: record.integer("id"),
     price: record.optionalNumber("amount") ?? 0,
-    expectPoints: record.integer("expect_points"),
     points: record.integer("final_points"),
-    type: record.integer("type"),
+    isFirst: record.integer("type") === FIRST_RECHARGE,
   };
 }
 
@@ -139,10 +139,10 @@ export function checkedPayAddress(url: string | undefined): string {
   return url;
 }
 
-/** Merges the reply and its "data", since both can hold fields of the order. */
+/** Merges the reply and its "data", since both can hold fields of the order. A bare text counts as "data". */
 function flattened(reply: unknown): RecordReader {
-  const data = isRecord(reply) ? reply.data : undefined;
-  return new RecordReader(isRecord(reply) && isRecord(data) ? { ...reply, ...data } : reply);
+  const envelope = isRecord(reply) ? reply : { data: reply };
+  return new RecordReader({ ...envelope, ...(isRecord(envelope.data) && envelope.data) });
 }
 
 function required(record: RecordReader, ...names: string[]): string {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { RechargePackage } from "../../api/orders";
 import coin from "../../ui/assets/points.svg";
+import { LoadFailed, NoData } from "../../ui/NoData";
 import styles from "./PackageOptions.module.css";
 import type { RechargeCenterController } from "./RechargeCenterController";
 
@@ -8,7 +9,10 @@ const PLACES = 7;
 
 export const PackageOptions = observer(({ center }: { center: RechargeCenterController }) => {
   const { packages, firstRecharge, dailyPackages, selected } = center;
-  if (!packages) return <Places />;
+  const { value, error } = packages;
+  if (!value && error === undefined) return <Places />;
+  if (!value) return <LoadFailed error={error} onRetry={() => void packages.refresh()} />;
+  if (value.length === 0) return <NoData text="暂无可充值的额度" />;
 
   const optionFor = (each: RechargePackage) => ({
     type: "button" as const,

@@ -13,7 +13,7 @@ import styles from "./RechargeCenterPage.module.css";
 
 export const RechargeCenterPage = observer(() => {
   const center = usePageController(() => new RechargeCenterController());
-  const { selected } = center;
+  const { packages, selected } = center;
   useReturn(() => center.refresh());
 
   return (
@@ -38,7 +38,11 @@ export const RechargeCenterPage = observer(() => {
         </section>
       </div>
       <footer className={styles.bar}>
-        <GradientButton data-idle={!selected} onClick={() => void center.pay()}>
+        <GradientButton
+          data-idle={!selected}
+          disabled={!packages.value?.length}
+          onClick={() => void center.pay()}
+        >
           立即充值{selected && ` ¥${formatPrice(selected.price)}`}
         </GradientButton>
       </footer>

@@ -7,6 +7,7 @@ import { Payment } from "./Payment";
 
 const server = useTestServer({ samples: "people" });
 const HUNDRED_POINTS = 1;
+const pay_url = "https://pay.test/1";
 
 let payment: Payment;
 let bills: string[];
@@ -69,13 +70,12 @@ it("asks the person before they pay another price than the one shown", async () 
 });
 
 it.each([
-  ["nothing but a link", {}],
-  ["an order that may be for something else", { order_id: "1" }],
-])("opens the payment page for %s, and waits for no result", async (_, order) => {
-  const pay_url = "https://pay.test/1";
+  ["a bare address", pay_url],
+  ["nothing but a link", JSON.stringify({ data: { pay_url } })],
+  ["an order that may be for something else", JSON.stringify({ data: { order_id: "1", pay_url } })],
+])("opens the payment page for %s, and waits for no result", async (_, reply) => {
   payment = new Payment(999, async (once) => {
-    const reply = Response.json({ data: { ...order, pay_url } });
-    vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
+    vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response(reply));
     const { orderId, url } = await getH5PayUrl("pro", "year", "alipay", once);
     return { orderId, open: () => bills.push(url) > 0 };
   });

@@ -1,7 +1,8 @@
-import { makeAutoObservable, observableRef } from "mobx";
 import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import { getActivePackages, type RechargePackage } from "../../api/orders";
-import { usePage, usePageController } from "../../kernel/PageContext";
+import { Loaded } from "../../kernel/Loaded";
+import { useEachVisit, usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
@@ -10,11 +11,8 @@ import coin from "../../ui/assets/points.svg";
 import pile from "./assets/coin-pile.svg";
 import { buyPoints } from "./buyPoints";
 import styles from "./RechargeInsufficientDialog.module.css";
-import { FIRST_RECHARGE, USUAL_PACKAGES } from "./usualPackages";
 
 const OTHERS = "others";
-/** The cheapest package that can be bought more than once, unlike the first in the list. */
-const CHEAPEST_USUAL = USUAL_PACKAGES[1]!;
 
 export const RechargeInsufficientDialog = {
   /** Resolves when the dialog closes, without waiting for the payment that may follow. */
@@ -25,32 +23,18 @@ export const RechargeInsufficientDialog = {
   },
 };
 
-class Recommendation {
-  package: RechargePackage | undefined = undefined;
-
-  constructor() {
-    makeAutoObservable(this, { package: observableRef });
-  }
-
-  async onOpen(): Promise<void> {
-    const offered = await getActivePackages().catch(() => []);
-    this.take(recommended(offered) ?? CHEAPEST_USUAL);
-  }
-
-  private take(offer: RechargePackage): void {
-    this.package = offer;
-  }
-}
-
 function recommended(packages: readonly RechargePackage[]): RechargePackage | undefined {
   const byPrice = packages.toSorted((one, other) => one.price - other.price);
-  return packages.find(({ type }) => type === FIRST_RECHARGE) ?? byPrice[0];
+  return packages.find(({ isFirst }) => isFirst) ?? byPrice[0];
 }
 
 const Insufficient = observer(() => {
   const page = usePage();
-  const { package: offer } = usePageController(() => new Recommendation());
-  const isFirst = offer?.type === FIRST_RECHARGE;
+  const [packages] = useState(() => new Loaded(getActivePackages));
+  useEachVisit(() => void packages.refresh());
+  const offer = recommended(packages.value ?? []);
+  const isFirst = offer?.isFirst;
+  const isMissing = !offer && (packages.value ?? packages.error) !== undefined;
 
   return (
     <Overlay dismissible>
@@ -60,6 +44,7 @@ const Insufficient = observer(() => {
           <h1>您当前积分不足</h1>
           {isFirst && <p className={styles.tag}>体验尝鲜</p>}
           <div className={styles.offer} data-first={isFirst}>
+            {isMissing && "暂无推荐的充值额度"}
             {offer && (
               <>
                 <span className={styles.points}>
