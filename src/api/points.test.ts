@@ -37,11 +37,10 @@ it("turns knowledge value into points once, however often the request arrives", 
 });
 
 it("takes an empty list for an empty page, and a text for a failure", async () => {
-  const answer = (data: unknown) =>
-    vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ success: true, data }));
-  answer([]);
+  const fetched = vi.spyOn(globalThis, "fetch");
+  fetched.mockResolvedValueOnce(Response.json({ success: true, data: [] }));
   expect(await getPointsRecord(1, 10)).toEqual({ items: [], hasMore: false });
-  answer("系统维护中");
+  fetched.mockResolvedValueOnce(Response.json({ success: true, data: "系统维护中" }));
   await expect(getPointsRecord(1, 10)).rejects.toThrow("响应格式错误");
 });
 
