@@ -58,6 +58,41 @@ test("follows a campaign's links into the app, to its other pages, and back", as
   await expect(page).toHaveURL("/");
 });
 
+test("returns to a campaign's first page each time, in a browser that can't report a way back", async ({
+  page,
+  baseURL,
+}) => {
+  await page.addInitScript(() => Object.defineProperty(window, "navigation", { value: undefined }));
+  await openApp(page);
+  const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
+  for (let time = 0; time < 2; time++) {
+    await campaign.getByRole("link", { name: "活动规则" }).click();
+    await expect(title(page)).toHaveText("活动规则");
+    await button(page, "返回").click();
+    await expect(title(page)).toHaveText("活动");
+  }
+  await expect(campaign.getByRole("link", { name: "活动规则" })).toBeVisible();
+  await button(page, "返回").click();
+  await expect(page).toHaveURL("/");
+});
+
+test("closes a campaign whose first page leads on by itself", async ({ page, baseURL }) => {
+  const url = `${campaigns(baseURL)}/activity/forward`;
+  const body = `<script>
+    history.replaceState(null, "", "#/hall");
+    const params = { url: location.href, canGoBack: false };
+    parent.postMessage(JSON.stringify({ method: "bridge.urlChange", params }), "*");
+  </script><p>hall</p>`;
+  await page.route(url, (route) => route.fulfill({ contentType: "text/html", body }));
+  await openApp(page);
+  const hall = (await openWebPage(page, url)).getByText("hall");
+  for (let time = 0; time < 2; time++) {
+    await expect(hall).toBeVisible();
+    await button(page, "返回").click();
+  }
+  await expect(page).toHaveURL("/");
+});
+
 test("takes one step back to leave a campaign that was reloaded further inside", async ({
   page,
   baseURL,

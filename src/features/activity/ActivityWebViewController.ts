@@ -109,7 +109,6 @@ export class ActivityWebViewController {
     else if (this.canGoBack) {
       // Becomes true again if the previous page reports so.
       this.canGoBack = false;
-      this.hasReturned = false;
       this.send({ method: "bridge.back" });
     } else if (this.isAway && !this.hasReturned) {
       this.hasReturned = true;
@@ -169,6 +168,7 @@ export class ActivityWebViewController {
     this.isElsewhere = false;
     this.canGoBack = parameters.flag("canGoBack");
     this.moveTo(parameters.text("url").trim(), origin);
+    this.noteMove();
   }
 
   private takeTitle(parameters: RecordReader, origin: string): void {
@@ -177,6 +177,12 @@ export class ActivityWebViewController {
     if (!title) return;
     this.documentTitle = title;
     if (this.address === this.root) this.rootTitle ||= title;
+    this.noteMove();
+  }
+
+  /** Ignores what the first page does while it loads, such as a redirect: the person couldn't leave it. */
+  private noteMove(): void {
+    if (this.isAway && this.#pagesLoaded > 0) this.hasReturned = false;
   }
 
   private moveTo(address: string, origin: string): void {

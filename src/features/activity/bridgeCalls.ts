@@ -83,10 +83,11 @@ async function share(parameters: RecordReader, caller: Caller): Promise<Answer |
 
   const link = parameters.filledText("url") ?? caller.address;
   const id = parameters.filledText("share_id", "shareId") ?? (targetIdIn(link) || caller.targetId);
+  const picture = parameters.textOrTexts("images").find((url) => /^https?:/i.test(url));
   await ShareBottomSheet.show({
     title: parameters.filledText("title") ?? caller.title,
     description: parameters.filledText("content", "text"),
-    thumbnailUrl: caller.shareThumbUrl,
+    thumbnailUrl: caller.shareThumbUrl ?? picture,
     link: shareLinkTo(link, id),
     ...(id && { shared: { id, type: "activity" } }),
   });
