@@ -83,10 +83,17 @@ export async function generateSceneShots(sceneId: string, once?: string): Promis
   return reply.list("shots", ShotModel.fromMap);
 }
 
-/** Has the AI rewrite a script as told. The server doesn't save the result. */
-export async function modifyScript(script: ScriptModel, instructions: string): Promise<Modified> {
+/**
+ * Has the AI rewrite a script as told. The server doesn't save the result. `knownId` is an episode that the
+ * server has, or the script itself.
+ */
+export async function modifyScript(
+  script: ScriptModel,
+  instructions: string,
+  knownId = script.episodes[0]?.id ?? script.id,
+): Promise<Modified> {
   const reply = await generate("modify-script", {
-    episode_id: serverIdOf(script.episodes[0]?.id ?? script.id),
+    episode_id: serverIdOf(knownId),
     current_script: script.toMap(),
     modification_instructions: instructions,
     preserve_structure: true,

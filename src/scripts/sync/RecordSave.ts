@@ -73,7 +73,8 @@ export class RecordSave {
 
   async run(): Promise<{ revision: number; listed: Project }> {
     const { script, known, links } = this;
-    if (!(await this.#hasProject())) await this.#beginProject();
+    if (!(await this.#hasProject())) await this.#try({ what: "项目" }, () => this.#beginProject());
+    this.#throwFailures({ stepsDone: 0, isUnclear: this.#isCutOff });
     const records = (await getFullProject(links.projectId)).script;
     const newest = await readRecords(records, script, known, links);
     if (this.#isOvertaken(newest)) throw new Unfinished("剧本已在别处更新，请重新保存", 409);
@@ -92,11 +93,7 @@ export class RecordSave {
 
     await links.note({ isAhead: this.#isAheadOf(records) });
 
-    if (this.#failures.length > 0) {
-      const text = this.#failures.slice(0, MOST_NAMED).map((failure) => failure.text);
-      const mayPass = this.#failures.some(({ cause }) => isPassing(cause));
-      throw new Unfinished(text.join("\n"), mayPass ? 503 : 400, { stepsDone, isUnclear });
-    }
+    this.#throwFailures({ stepsDone, isUnclear });
 
     await links.note({ coverImageUrl: script.coverImageUrl });
     return { revision: newest.revision + 1, listed: summaryOf(script) };
@@ -313,6 +310,13 @@ export class RecordSave {
       const reason = messageOf(cause, "未知错误") + (place ? `（${place}）` : "");
       this.#failures.push({ text: `${what}更新${ending}: ${reason}`, cause });
     }
+  }
+
+  #throwFailures(outcome: { stepsDone: number; isUnclear: boolean }): void {
+    if (this.#failures.length === 0) return;
+    const texts = this.#failures.slice(0, MOST_NAMED).map(({ text }) => text);
+    const mayPass = this.#failures.some(({ cause }) => isPassing(cause));
+    throw new Unfinished(texts.join("\n"), mayPass ? 503 : 400, outcome);
   }
 
   get #isCutOff(): boolean {

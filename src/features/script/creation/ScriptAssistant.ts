@@ -161,7 +161,8 @@ export class ScriptAssistant {
     const textOf = wish ? wishFailure : requestFailure("剧本修改失败");
     await tasks.run(id, { text: WRITING }, textOf, async (basis) => {
       const sent = basis.script;
-      const answer = await modifyScript(sent, wish ?? content);
+      const known = sent.episodes.find((episode) => work.isOnServer(episode.id)) ?? sent;
+      const answer = await modifyScript(sent, wish ?? content, known.id);
       const changed = applyChanges(sent, answer.script);
       const changes = changeText(sent, changed);
       if (changes === undefined) {

@@ -35,6 +35,7 @@ const tellNothing: Answer = async (send) => {
 
 const CHAT = /dialog-history$/;
 const PROJECT = /(GET|PUT) .*\/projects\/[^/]+$/;
+const BEGINNING = /POST .*\/projects\/$/;
 const CREATION = /POST .*\/(projects|characters|episodes|scenes)\/$/;
 
 async function begin() {
@@ -58,7 +59,8 @@ it.each<[string, RegExp, Answer, string]>([
   ["says that it has the chat, but loses it", CHAT, () => Response.json({}), "完全保存"],
   ["tells nothing about a project", PROJECT, tellNothing, "完全保存"],
   ["doesn't tell the ids of what it creates", CREATION, tellNothing, "完全保存"],
-  ["begins a project only for an outline", /POST .*\/projects\/$/, refuse(403), "完全保存"],
+  ["begins a project only for an outline", BEGINNING, refuse(403), "完全保存"],
+  ["always fails to begin a project", BEGINNING, refuse(500), "完全保存"],
 ])("writes with a server that %s", async (_, calls, answers, toast) => {
   const before = (await getAllProjects()).length;
   answer(calls, answers);
