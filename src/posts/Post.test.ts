@@ -30,15 +30,25 @@ test.each<[string, object, Partial<Post>]>([
     { isLiked: false },
   ],
   ["a list of pictures", { ...PICTURES, video_url: ["a", "c"] }, { imageUrls: ["c", "a"] }],
-  ["a list as JSON", { ...PICTURES, video_url: '["a", "b"]' }, { imageUrls: ["c", "a", "b"] }],
+  [
+    "a list as JSON with empty places",
+    { ...PICTURES, video_url: '["a", null, "", " b "]' },
+    { imageUrls: ["c", "a", "b"] },
+  ],
+  ["no picture from a video's address", { video_url: "v.mp4" }, { imageUrls: [] }],
   [
     "pictures in all their places",
     {
       ...PICTURES,
-      media_items: [{ type: "IMAGE", media_url: "m" }, { type: "VIDEO" }],
+      media_items: [
+        { type: "IMAGE", media_url: "m" },
+        { media_url: "n" },
+        { media_url: " " },
+        { type: "VIDEO", media_url: "v" },
+      ],
       video_url: ["a"],
     },
-    { imageUrls: ["c", "m", "a"] },
+    { imageUrls: ["c", "m", "n", "a"], itemUrls: ["m", "n"] },
   ],
   [
     "a video among its media",

@@ -31,6 +31,8 @@ export interface Post {
   readonly homeVideoCoverUrl?: string | undefined;
   /** All pictures, the cover first. Empty for `VIDEO` and `DRAMA`. */
   readonly imageUrls: readonly string[];
+  /** The pictures without a cover that was made from one of them, if the server lists them by themselves. */
+  readonly itemUrls?: readonly string[];
   /** The video as a playlist. If there is one, it is played instead of the files below. */
   readonly videoHlsUrl?: string | undefined;
   readonly videoHisUrl?: string | undefined;
@@ -93,8 +95,10 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
   const coverUrl = record.filledText("cover_url") ?? "";
   const homeVideoCoverUrl = record.filledText("home_video_url", "homeVideoCoverUrl");
   if (contentType !== "VIDEO" && contentType !== "DRAMA") {
-    const imageUrls = imageUrlsIn(record, coverUrl, contentType === "IMAGE_TEXT");
-    return { coverUrl, homeVideoCoverUrl, imageUrls };
+    const itemUrls = mediaIn(record, "VIDEO");
+    const others = [...listedIn(record), ...picturesInText(record, contentType)];
+    const imageUrls = [...new Set([coverUrl, ...itemUrls, ...others].filter(Boolean))];
+    return { coverUrl, homeVideoCoverUrl, imageUrls, itemUrls };
   }
 
   return {
@@ -104,26 +108,26 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
     videoHlsUrl: record.filledText("home_hls_url", "video_hls_url", "videoHlsUrl"),
     videoHisUrl: record.filledText("video_his_url", "videoHisUrl"),
     newVideoUrl: record.filledText("new_video_url", "newVideoUrl"),
-    videoUrl:
-      record.textOrTexts("video_url", "videoUrl")[0] ??
-      mediaIn(record, (item) => !isPicture(item))[0],
+    videoUrl: record.textOrTexts("video_url", "videoUrl")[0] ?? mediaIn(record, "IMAGE")[0],
   };
 }
 
-/** Despite its name, `video_url` holds pictures here. */
-function imageUrlsIn(record: RecordReader, coverUrl: string, isArticle: boolean): string[] {
-  const urls = [coverUrl, ...mediaIn(record, isPicture), ...record.textOrTexts("video_url")];
-  const inText = isArticle ? readArticle(record.text("description")).imageUrls : [];
-  return [...new Set([...urls, ...inText].filter(Boolean))];
-}
-
-const isPicture = (item: RecordReader) => item.text("media_type", "type").toUpperCase() === "IMAGE";
-
-const mediaIn = (record: RecordReader, isMeant: (item: RecordReader) => boolean): string[] =>
+/** An item without a type is what its post is made of. */
+const mediaIn = (record: RecordReader, otherType: "IMAGE" | "VIDEO"): string[] =>
   record
     .list("media_items", (item) => item)
-    .filter(isMeant)
-    .map((item) => item.text("media_url"));
+    .filter((item) => item.text("media_type", "type").toUpperCase() !== otherType)
+    .flatMap((item) => item.filledText("media_url") ?? []);
+
+/** Despite its name, `video_url` lists pictures here. A single address in it is that of a video. */
+const listedIn = (record: RecordReader): string[] =>
+  record
+    .textOrTexts("video_url")
+    .filter((url) => url !== record.value("video_url"))
+    .map((url) => url.trim());
+
+const picturesInText = (record: RecordReader, contentType: PostContentType) =>
+  contentType === "IMAGE_TEXT" ? readArticle(record.text("description")).imageUrls : [];
 
 function readCounts(record: RecordReader) {
   return {
@@ -188,6 +192,9 @@ export function coverOf(post: Pick<Post, "id" | "coverUrl" | "homeVideoCoverUrl"
   const { id, coverUrl, homeVideoCoverUrl, imageUrls } = post;
   return coverUrl || homeVideoCoverUrl || imageUrls[0] || placeholderCover(id);
 }
+
+export const picturesOf = ({ itemUrls = [], imageUrls }: Post): readonly string[] =>
+  itemUrls.length > 0 ? itemUrls : imageUrls;
 
 export const posterOf = (post: Parameters<typeof coverOf>[0]) =>
   post.homeVideoCoverUrl || coverOf(post);

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { usePageController } from "../../kernel/PageContext";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { PicturePager } from "../../media/PicturePager";
-import type { Post } from "../../posts/Post";
+import { picturesOf, type Post } from "../../posts/Post";
 import { Icon } from "../../ui/Icon";
 import styles from "./ImageSharePage.module.css";
 import { SharePageController } from "./SharePageController";
@@ -22,7 +22,8 @@ export const ImageSharePage = observer(({ postId }: { postId: string }) => {
 
 function SharedPictures({ post, onOpenApp }: { post: Post; onOpenApp: () => void }) {
   const [index, setIndex] = useState(0);
-  const { author, imageUrls: urls } = post;
+  const { author } = post;
+  const urls = picturesOf(post);
   return (
     <ShareView
       kind="image"

@@ -1,4 +1,4 @@
-import { isVideo, type Post, posterOf } from "../../posts/Post";
+import { isVideo, picturesOf, type Post, posterOf } from "../../posts/Post";
 
 export const pictureOf = (post: Post) =>
-  isVideo(post) ? posterOf(post) : (post.imageUrls[0] ?? "");
+  isVideo(post) ? posterOf(post) : (picturesOf(post)[0] ?? "");

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { coverOf, isVideo, type Post } from "../../../posts/Post";
+import { coverOf, isVideo, picturesOf } from "../../../posts/Post";
 import { UrlOpen } from "../../../ui/UrlOpen";
 import { splitEmbeddedLink } from "../embeddedLink";
 import { type OnPost, usePictures } from "../usePictures";
@@ -42,7 +42,8 @@ export const PostContent = observer((onPost: OnPost) => {
 
 const Pictures = observer((onPost: OnPost) => {
   const { post, visit } = onPost.page;
-  const urls = picturesOf(post);
+  const found = visit.isPlain ? picturesOf(post) : post.imageUrls;
+  const urls = found.length > 0 ? found : [coverOf(post)];
   if (urls.length === 1) return <OnlyPicture url={urls[0]!} {...onPost} />;
   const Several = visit.isPlain ? PictureCarousel : PictureGrid;
   return <Several urls={urls} {...onPost} />;
@@ -52,8 +53,6 @@ function OnlyPicture({ url, ...onPost }: OnPost & { url: string }) {
   const { box, open } = usePictures(onPost, [url]);
   return <WholePicture ref={box} url={url} onOpen={() => open(0)} />;
 }
-
-const picturesOf = (post: Post) => (post.imageUrls.length > 0 ? post.imageUrls : [coverOf(post)]);
 
 function formatViewCount(count: number): string {
   if (count < 1000) return String(count);
