@@ -41,6 +41,7 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/\/purchase$/, without("status", "amount")],
   [/v1\/scripts\b/, without("is_purchased")],
   [/v1\/script-generation\//, plainAnswer],
+  [/v1\/newPost\/(info|user\/list)$/, without("is_review")],
   [/v1\/posts\/interactions$/, without("data")],
   [SHORT_PAGES, without("total", "pages")],
   [/v1\/newPost\/add\/comment$/, without("user_id", "user_name", "user_avatar", "user_info")],

@@ -1,13 +1,16 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import { PagedList } from "../kernel/PagedList";
 import { ownProfile } from "../services/ownProfile";
 import { fetchPostsByTagStream } from "./calls/feeds";
 import { getPostById } from "./calls/postById";
-import { getCirclePosts } from "./calls/works";
+import { getCirclePosts, getOwnPosts } from "./calls/works";
 import { createComment } from "./comments/commentApi";
 import { likes, SOURCE, toggleLikePost } from "./marks/interactions";
-import type { Post } from "./Post";
+import { isPublished, type Post } from "./Post";
+import { PostOnShow } from "./PostOnShow";
+import { createPost } from "./publish/createPost";
 
 const server = useTestServer({ hasOwnCalls: false });
 beforeEach(() => server.signIn());
@@ -23,6 +26,15 @@ it("keeps a new like even if the server's answer doesn't mention it", async () =
   calls.mockRestore();
   expect(likes.isOn(post.id)).toBe(!wasOn);
   expect((await getPostById(post.id)).isLiked).toBe(!wasOn);
+});
+
+it("knows a post under review by the list it comes from", async () => {
+  const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
+  const work = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
+  await createPost(work, { once: decided() });
+  const shown = new PostOnShow((await getOwnPosts(1, [0])).items[0]!);
+  await shown.load();
+  expect(isPublished(shown.post)).toBe(false);
 });
 
 it("loads further pages after one that is a post short", async () => {

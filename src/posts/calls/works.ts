@@ -36,17 +36,20 @@ export function getPostsOf(
   return fetchPosts("/api/v1/newPost/user/list", { ...body, page, size: SIZE });
 }
 
-export function getOwnPosts(
+export async function getOwnPosts(
   page: number,
   reviews: readonly ReviewState[] = [],
 ): Promise<Page<Post>> {
-  return fetchPosts("/api/v1/newPost/user/list", {
+  const found = await fetchPosts("/api/v1/newPost/user/list", {
     is_me: true,
     content_type_list: WORKS,
     review_list: reviews.length > 0 ? reviews : undefined,
     page,
     size: SIZE,
   });
+  // Some servers don't name the state in the posts.
+  const items = found.items.map((post) => ({ ...post, isReview: post.isReview ?? reviews[0] }));
+  return { ...found, items };
 }
 
 export function fetchUserLikedPosts(page: number): Promise<Page<Post>> {
