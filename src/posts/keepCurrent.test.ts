@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { blockUser } from "../api/account";
 import { request } from "../api/request";
 import { decided } from "../api/testDecision";
@@ -6,11 +6,22 @@ import { useTestServer } from "../api/testServer";
 import { PagedList } from "../kernel/PagedList";
 import { getPostById } from "./calls/postById";
 import { keepCurrent } from "./keepCurrent";
+import { markedPosts } from "./marks/interactions";
 import { lostPeople } from "./people/lostPeople";
 import type { Post } from "./Post";
 import { createPost } from "./publish/createPost";
 
 const server = useTestServer({ samples: "people" });
+
+it("shows the counts that a post had on its own page when it was marked there", async () => {
+  const listed = { id: "a", title: "夜色", likes: 5, isLiked: false } as Post;
+  const posts = new PagedList<Post>(async () => ({ items: [listed], hasMore: false }));
+  await posts.refresh();
+  onTestFinished(keepCurrent(() => [{ posts, removeWhere: () => {} }]));
+  const post = { id: "a", likes: 700, isLiked: false } as Post;
+  markedPosts.send({ post, mark: "LIKE", isOn: true });
+  expect(posts.items).toMatchObject([{ title: "夜色", likes: 700 }]);
+});
 
 it("removes the quoted comment of a person who was blocked", async () => {
   await server.signIn(0);

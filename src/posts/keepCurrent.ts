@@ -1,6 +1,7 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { PagedList } from "../kernel/PagedList";
 import { changedPosts } from "./changedPosts";
+import { type MarkedPost, markedPosts } from "./marks/interactions";
 import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
 import type { Post } from "./Post";
@@ -30,7 +31,15 @@ export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
     for (const id of new Set(quoting.map((post) => post.id))) bestEffort(renew(id));
   }
 
+  /** A post may have newer counts on its own page, where it was marked, than in the lists. */
+  function takeCounts({ post }: MarkedPost) {
+    const { isLiked, likes, isFavorited, favorites } = post;
+    const counts = { isLiked, likes, isFavorited, favorites };
+    for (const { posts } of lists()) posts.update(post.id, (listed) => ({ ...listed, ...counts }));
+  }
+
   const endings = [
+    markedPosts.listen(takeCounts),
     lostPosts.listen((postId) => removeWhere(({ id }) => id === postId)),
     lostPeople.listen(losePerson),
     changedPosts.listen((postId) => bestEffort(renew(postId))),
