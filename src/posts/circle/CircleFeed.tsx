@@ -50,17 +50,18 @@ export const CircleFeed = observer((props: Props) => {
   useEffect(() => {
     if (!isOnShow) return;
     void list.show();
-    const find = (postId: string | undefined) => list.posts.items.find(({ id }) => id === postId);
-    const endings = [
-      player.enter(list),
-      watchVideos(
-        scroller.current!,
-        () => player.post?.id,
-        (postId) => player.show(find(postId)),
-      ),
-    ];
-    return () => endings.forEach((end) => end());
+    return player.enter(list);
   }, [list, player, isOnShow]);
+  const isRenewing = list.isRefreshing || pull.isRunning;
+  useEffect(() => {
+    if (!isOnShow || isRenewing) return;
+    const find = (postId: string | undefined) => list.posts.items.find(({ id }) => id === postId);
+    return watchVideos(
+      scroller.current!,
+      () => player.post?.id,
+      (postId) => player.show(find(postId)),
+    );
+  }, [list, player, isOnShow, isRenewing]);
 
   return (
     <div

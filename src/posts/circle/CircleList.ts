@@ -86,6 +86,7 @@ export class CircleList {
   private endRefresh(): void {
     this.isRefreshing = false;
     const { items, state, error } = this.posts;
+    if (state === "ready") this.player.leave();
     // An empty list shows the failure in place of its posts.
     if (state === "refreshFailed" && items.length > 0)
       CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(error)}`);

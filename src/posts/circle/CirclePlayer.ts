@@ -68,6 +68,12 @@ export class CirclePlayer {
     return list === this.list && id === this.post?.id;
   }
 
+  /** Lets the list choose a video anew. */
+  leave(): void {
+    this.stop();
+    this.post = undefined;
+  }
+
   /** The next video starts muted again. */
   toggleMute(): void {
     this.core.toggleMute();
