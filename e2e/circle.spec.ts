@@ -2,6 +2,7 @@ import { expect, type Locator, type Page, test } from "@playwright/test";
 import {
   button,
   comeToRest,
+  drag,
   field,
   inReach,
   newPhone,
@@ -153,10 +154,17 @@ test("goes on with a video, its sound and its counts where the video feed left t
 test("gives a video a frame of its own shape, whatever cover its author has chosen", async ({
   page,
 }) => {
+  // A square picture, while no video is square.
   await page.route(/\/films\/.+\.webp/, (route) =>
-    route.continue({ url: new URL("/media/films/camp.webp", route.request().url()).href }),
+    route.continue({ url: new URL("/media/pictures/noodles.webp", route.request().url()).href }),
   );
   await openCircle(page);
+  const waiting = feed(page).locator("[data-video][data-here=false]").first();
+  await scrollTo(feed(page), waiting);
+  const squareness = () =>
+    waiting.evaluate((frame) => Math.abs(frame.clientWidth / frame.clientHeight - 1));
+  await expect.poll(squareness).toBeGreaterThan(0.1);
+
   const video = feed(page).locator("[data-video] video");
   await scrollTo(feed(page), video);
   const difference = () =>
@@ -165,6 +173,37 @@ test("gives a video a frame of its own shape, whatever cover its author has chos
       return Math.abs(width / height - element.videoWidth / element.videoHeight);
     });
   await expect.poll(difference).toBeLessThan(0.01);
+});
+
+test("plays the first video after a refresh, though the former one is still visible", async ({
+  page,
+}) => {
+  // Two cards with this wide video fit on the screen.
+  await page.route(/\/films\/.+\.(mp4|webp)/, (route) => {
+    const url = route
+      .request()
+      .url()
+      .replace(/\/films\/.+\./, "/films/camp.");
+    return route.continue({ url });
+  });
+  let isRefreshed = false;
+  await page.route("**/newPost/tag/post/list", async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    const posts = json.data.items as { content_type: string }[];
+    const videos = posts.filter(({ content_type }) => content_type === "VIDEO");
+    json.data.items = isRefreshed ? [videos[1], videos[0]] : videos;
+    await route.fulfill({ response, json });
+  });
+  await openCircle(page);
+  const cards = feed(page).getByRole("article");
+  const playing = cards.filter({ has: page.locator("video") });
+  const former = await playing.getAttribute("aria-label");
+  isRefreshed = true;
+  await drag(page, 200, 260, 340, 420);
+  await expect(cards.nth(1)).toHaveAttribute("aria-label", former!);
+  await expect(cards.nth(1).locator("[data-video]")).toBeInViewport();
+  await expect(cards.first().locator("video")).toHaveJSProperty("paused", false);
 });
 
 test("opens a post wherever its words are tapped", async ({ page }) => {

@@ -217,6 +217,29 @@ const turn = (page: Page, state: "hidden" | "visible") =>
 export const putAway = (page: Page) => turn(page, "hidden");
 export const takeUp = (page: Page) => turn(page, "visible");
 
+interface Point {
+  x: number;
+  y: number;
+}
+
+export async function press(page: Page, [first, ...others]: Point[]): Promise<() => Promise<void>> {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: Point[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", first!);
+  for (const point of others) await touch("touchMove", point);
+  return async () => void (await touch("touchEnd"));
+}
+
+/** Drags a finger down or up the middle of the screen. */
+export async function drag(page: Page, ...heights: number[]): Promise<void> {
+  const lift = await press(
+    page,
+    heights.map((y) => ({ x: 195, y })),
+  );
+  await lift();
+}
+
 const devices: BrowserContext[] = [];
 
 /** Opens a page on a device of its own. Test files that use this must call `closeDevices` after each test. */

@@ -1,8 +1,11 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { PlainImage } from "../../../media/PlainImage";
 import { partOfScreen } from "../../../media/ShownSize";
+import { learnVideoShape } from "../../../player/learnVideoShape";
 import { Still } from "../../../player/Still";
 import { VideoPicture } from "../../../player/VideoPicture";
+import { addressOf } from "../../addressOf";
 import { posterOf, type Post } from "../../Post";
 import { useVideoShape } from "../../useVideoShape";
 import { formatDuration } from "../../../ui/format/formatDuration";
@@ -25,6 +28,8 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const isHere = player.isIn(list, post);
   const isAtRest = !isHere && !player.startsAlone;
   const still = player.left.get(post.id)?.picture;
+  const address = addressOf(post);
+  useEffect(() => learnVideoShape(address), [address]);
 
   return (
     <div
