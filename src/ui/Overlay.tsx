@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent } from "react";
+import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useRef } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { useKeyboardHeight } from "../platform/useKeyboardHeight";
@@ -28,6 +28,15 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
     return () => window.removeEventListener("keydown", listen);
   }, []);
 
+  const typedIn = useRef<HTMLElement>(null);
+
+  /** A tap outside closes the keyboard first, since somebody who types isn't done with the overlay. */
+  function tap({ target, currentTarget }: MouseEvent) {
+    if (target !== currentTarget) return;
+    if (typedIn.current) typedIn.current.blur();
+    else dismiss();
+  }
+
   const keyboardHeight = useKeyboardHeight();
   return (
     <>
@@ -35,7 +44,9 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
       <div
         className={styles.frame}
         style={isClear ? undefined : { paddingBottom: keyboardHeight }}
-        onClick={({ target, currentTarget }) => target === currentTarget && dismiss()}
+        // By the time of the click, the field may have lost the focus.
+        onPointerDown={() => (typedIn.current = document.querySelector(":read-write:focus"))}
+        onClick={tap}
         role="presentation"
       >
         {children}
