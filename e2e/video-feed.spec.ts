@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, comeToRest, inReach, openAsNewcomer, settle } from "./person";
+import { button, comeToRest, drag, inReach, openAsNewcomer, press, settle } from "./person";
 
 test.beforeEach(async ({ page }) => {
   // Replaces two sample videos by another, since one is damaged and one is converted while it plays.
@@ -16,28 +16,6 @@ const firstVideo = (page: Page) =>
     .filter({ hasNotText: /行车记录仪摔过|旧手机开机了/ })
     .first();
 const openFirstVideo = (page: Page) => firstVideo(page).locator("button").first().click();
-
-interface Point {
-  x: number;
-  y: number;
-}
-
-async function press(page: Page, [first, ...others]: Point[]): Promise<() => Promise<void>> {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: Point[]) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints });
-  await touch("touchStart", first!);
-  for (const point of others) await touch("touchMove", point);
-  return async () => void (await touch("touchEnd"));
-}
-
-async function drag(page: Page, ...heights: number[]): Promise<void> {
-  const lift = await press(
-    page,
-    heights.map((y) => ({ x: 195, y })),
-  );
-  await lift();
-}
 
 const swipe = (page: Page) => drag(page, 620, 560, 480, 400, 320);
 
@@ -142,6 +120,34 @@ test("asks for newer videos when the first is pulled down, and plays on", async 
   expect((await playingVideo(page)).url).toBe(url);
 });
 
+test("loads a single video anew when it is pulled down, and plays on", async ({ page }) => {
+  await page.goto("/drama?postId=sample-111");
+  const { url } = await playingVideo(page);
+  const likes = shown(page).getByRole("button", { name: /^赞/ });
+  await page.route("**/newPost/info", async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    json.data.like_count = 701;
+    await route.fulfill({ response, json });
+  });
+  await drag(page, 250, 320, 400, 480);
+  await expect(likes).toHaveText("701");
+  expect((await playingVideo(page)).url).toBe(url);
+});
+
+test("goes on with somebody else's video when its author is blocked", async ({ page }) => {
+  await openFirstVideo(page);
+  await playingVideo(page);
+  const author = shown(page).locator("button strong").first();
+  const name = await author.textContent();
+  await shown(page).getByRole("button", { name: "分享" }).tap();
+  await button(page, "拉黑").tap();
+  await button(page, "确定").tap();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await expect(author).not.toHaveText(name!);
+  await playingVideo(page);
+});
+
 test("comes back to the video on show after a reload, with others to follow", async ({ page }) => {
   await openFirstVideo(page);
   await playingVideo(page);
@@ -214,6 +220,39 @@ test("can switch the sound on again after it was switched off in fullscreen", as
   await page.goBack();
   await button(page, "打开声音").tap();
   await expect.poll(isMuted).toBe(false);
+});
+
+test("goes on to the next video in fullscreen too", async ({ page }) => {
+  await openFirstVideo(page);
+  await playingVideo(page);
+  while ((await button(page, "查看全屏").count()) === 0) {
+    await swipe(page);
+    await comeToRest(page);
+  }
+  await button(page, "查看全屏").tap();
+  const { url } = await playingVideo(page);
+  const video = inReach(page.locator("video"));
+  await video.evaluate(
+    (element: HTMLVideoElement) => (element.currentTime = element.duration - 0.3),
+  );
+  await expect.poll(async () => (await playingVideo(page)).url).not.toBe(url);
+  await expect(video).toHaveJSProperty("paused", false);
+  const next = await playingVideo(page);
+  await page.goBack();
+  await expect(shown(page).locator("video")).toHaveJSProperty("currentSrc", next.url);
+});
+
+test("closes only the keyboard when the video is tapped during a comment", async ({ page }) => {
+  await openFirstVideo(page);
+  await button(page, "发条友善的评论~").tap();
+  const comments = page.getByRole("dialog", { name: "评论" });
+  await comments.getByRole("textbox").fill("好看");
+  await page.touchscreen.tap(195, 100);
+  await expect(comments.getByRole("textbox")).not.toBeFocused();
+  await settle(page);
+  await expect(comments).toBeVisible();
+  await page.touchscreen.tap(195, 100);
+  await expect(comments).toHaveCount(0);
 });
 
 test("reacts to the first tap after a quick drag", async ({ page }) => {

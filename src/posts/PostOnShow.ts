@@ -22,7 +22,10 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 interface Surroundings {
   readonly source?: Source;
   readonly favoriteSource?: Source;
-  /** Called when the post is gone, and when the person has reported it or blocked its author. */
+  /**
+   * Called when the post is gone, and when the person has reported it. After `onOpen`, also called when they
+   * block its author.
+   */
   readonly onGone?: () => void;
 }
 
@@ -42,6 +45,8 @@ export class PostOnShow {
   onOpen(): void {
     void this.refresh();
     this.scope.add(session.onPersonChange(() => void this.refresh()));
+    const { onGone } = this.#surroundings;
+    this.scope.add(lostPeople.listen((id) => id === this.post.userId && onGone?.()));
     this.follow();
   }
 
@@ -51,7 +56,6 @@ export class PostOnShow {
     this.scope.add(changedPosts.listen((id) => id === this.post.id && void this.refresh()));
     this.scope.add(liveNews.messages.listen(() => isPublished(this.post) || void this.refresh()));
     this.scope.add(lostPosts.listen((id) => id === this.post.id && onGone?.()));
-    this.scope.add(lostPeople.listen((id) => id === this.post.userId && onGone?.()));
   }
 
   get isLiked(): boolean {
@@ -90,7 +94,8 @@ export class PostOnShow {
   async load(): Promise<void> {
     const visitorId = session.currentUser?.id;
     const post = await getPostById(this.post.id);
-    if (visitorId === session.currentUser?.id) this.post = post;
+    const { isReview = this.post.isReview } = post;
+    if (visitorId === session.currentUser?.id) this.post = { ...post, isReview };
   }
 
   async refresh(): Promise<void> {

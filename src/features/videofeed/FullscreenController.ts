@@ -1,7 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { Scope } from "../../kernel/Scope";
 import { sound } from "../../player/sound";
-import type { VideoItemController } from "./VideoItemController";
+import type { VideoFeedController } from "./VideoFeedController";
 
 export type Level = "brightness" | "volume";
 
@@ -18,8 +18,8 @@ export class FullscreenController {
   brightness = brightness;
   #stopHiding = () => {};
 
-  constructor(readonly item: VideoItemController) {
-    makeAutoObservable(this, { item: false }, { autoBind: true });
+  constructor(private readonly feed: VideoFeedController) {
+    makeAutoObservable<this, "feed">(this, { feed: false }, { autoBind: true });
   }
 
   get volume(): number {
@@ -36,7 +36,7 @@ export class FullscreenController {
   }
 
   togglePlay(): void {
-    this.item.togglePlay();
+    this.feed.current?.togglePlay();
     this.show();
   }
 
@@ -44,6 +44,8 @@ export class FullscreenController {
     this.isLocked = !this.isLocked;
     this.level = undefined;
     this.show();
+    // Stays visible until the next tap, so that the person sees how to unlock the screen.
+    if (this.isLocked) this.#stopHiding();
   }
 
   toggleLevel(level: Level): void {
@@ -75,7 +77,7 @@ export class FullscreenController {
   }
 
   private leave(): void {
-    if (this.isLocked || !this.item.isPaused) this.hide();
+    if (this.isLocked || !this.feed.current?.isPaused) this.hide();
     else this.level = undefined;
   }
 

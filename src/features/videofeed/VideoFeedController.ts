@@ -7,6 +7,7 @@ import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/marks/interactions";
 import type { LeftVideo, VideoFeedVisit } from "../../posts/openPost";
+import { lostPeople } from "../../posts/people/lostPeople";
 import type { Post } from "../../posts/Post";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
 import { Neighbours } from "./Neighbours";
@@ -33,8 +34,10 @@ export class VideoFeedController {
   commentsDrag = 0;
   isRefreshing = false;
   result: LeftVideo | undefined = undefined;
+  private readonly lostAuthors = new Set<string>();
   readonly #page: PageEntry;
-  readonly #items = new Map<number, VideoItemController>();
+  /** By post id. */
+  readonly #items = new Map<string, VideoItemController>();
   readonly #neighbours = new Neighbours(this);
   readonly #recorded = new Set<string>();
   #stay: VideoStay | undefined;
@@ -65,11 +68,12 @@ export class VideoFeedController {
       ),
     );
     this.scope.add(reaction(() => this.isWalled, this.settle));
+    this.scope.add(lostPeople.listen((personId) => this.losePerson(personId)));
     this.settle();
   }
 
   get videos(): readonly Post[] {
-    return this.playlist.videos;
+    return this.playlist.videos.filter(({ userId }) => !this.lostAuthors.has(userId));
   }
 
   get isWalled(): boolean {
@@ -88,7 +92,7 @@ export class VideoFeedController {
   itemAt(index: number): VideoItemController | undefined {
     const post = this.isWalled && index >= FREE_VIDEOS ? undefined : this.videos[index];
     if (!post) return undefined;
-    const present = this.#items.get(index);
+    const present = this.#items.get(post.id);
     if (present) return present;
     const { isFromCircle, left, comments } = this.visit;
     const isOpened = post.id === this.visit.post.id;
@@ -97,7 +101,7 @@ export class VideoFeedController {
       onGone: () => pages.remove(this.#page),
       ...(isOpened && { left, comments }),
     });
-    this.#items.set(index, item);
+    this.#items.set(post.id, item);
     return item;
   }
 
@@ -147,8 +151,9 @@ export class VideoFeedController {
     this.#isCovered = true;
     this.#neighbours.stop();
     this.endStay();
-    for (const [index, item] of this.#items) {
-      if (index === this.index) item.cover();
+    const { current } = this;
+    for (const item of this.#items.values()) {
+      if (item === current) item.cover();
       else item.release();
     }
   }
@@ -159,9 +164,7 @@ export class VideoFeedController {
   }
 
   dropFar(): void {
-    for (const [index, item] of this.#items) {
-      if (Math.abs(index - this.index) > 1) this.drop(index, item);
-    }
+    this.keepOnly(this.videos.slice(Math.max(0, this.index - 1), this.index + 2));
   }
 
   private settle(): void {
@@ -196,26 +199,37 @@ export class VideoFeedController {
     this.scope.after(PAUSE_MS, () => {
       // The person may have rewound the video or left it during the pause.
       if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
-      // Plays the same video again while an overlay is open, such as its comments.
-      if (pages.top === this.#page) this.turnTo(index + 1);
+      // Plays the same video again while an overlay such as its comments is open.
+      if (pages.top === this.#page || this.mode === "fullscreen") this.turnTo(index + 1);
       else current.player.replay();
     });
   }
 
   private beginAnew(begin: () => void): void {
     begin();
-    for (const [index, item] of this.#items)
-      if (item.post.id !== this.videos[index]?.id) this.drop(index, item);
+    this.keepOnly(this.videos);
     this.settle();
+  }
+
+  /** The next video takes the place of one whose author is blocked. */
+  private losePerson(personId: string): void {
+    const earlier = this.videos.slice(0, this.index);
+    this.index = earlier.filter(({ userId }) => userId !== personId).length;
+    this.beginAnew(() => this.lostAuthors.add(personId));
+    if (this.videos.length === 0) pages.remove(this.#page);
   }
 
   private endRefresh(): void {
     this.isRefreshing = false;
   }
 
-  private drop(index: number, item: VideoItemController): void {
-    item.scope.end();
-    this.#items.delete(index);
+  private keepOnly(posts: readonly Post[]): void {
+    const ids = new Set(posts.map(({ id }) => id));
+    for (const [id, item] of this.#items) {
+      if (ids.has(id)) continue;
+      item.scope.end();
+      this.#items.delete(id);
+    }
   }
 
   private record(post: Post): void {

@@ -77,7 +77,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
           type="button"
           className={styles.fullscreen}
           style={{ top: Math.min(box.top + box.height + 16, screen.height - LOWEST) }}
-          onClick={() => void showFullscreen(feed, item)}
+          onClick={() => void showFullscreen(feed)}
         >
           查看全屏
         </button>

@@ -17,8 +17,8 @@ export const showComments = (
     <CommentsSheet item={item} start={start} onDrag={feed.dragComments} />,
   );
 
-export const showFullscreen = (feed: VideoFeedController, item: VideoItemController) =>
-  showOver(feed, "fullscreen", <FullscreenOverlay item={item} />);
+export const showFullscreen = (feed: VideoFeedController) =>
+  showOver(feed, "fullscreen", <FullscreenOverlay feed={feed} />);
 
 async function showOver(feed: VideoFeedController, mode: FeedMode, overlay: ReactElement) {
   haptics.light();

@@ -10,6 +10,7 @@ import { formatCount } from "../../../ui/format/formatCount";
 import { formatMs } from "../formatMs";
 import { FullscreenController } from "../FullscreenController";
 import { useScreenSize } from "../../../ui/useScreenSize";
+import type { VideoFeedController } from "../VideoFeedController";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./FullscreenOverlay.module.css";
 import { VideoProgressBar } from "./VideoProgressBar";
@@ -19,19 +20,20 @@ import { VideoPicture } from "../../../player/VideoPicture";
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 
 /** If the screen stays upright, the whole view is rotated. */
-export const FullscreenOverlay = observer(({ item }: { item: VideoItemController }) => {
+export const FullscreenOverlay = observer(({ feed }: { feed: VideoFeedController }) => {
   const page = usePage();
-  const controls = usePageController(() => new FullscreenController(item));
-  const box = useRef<HTMLDivElement>(null);
+  const controls = usePageController(() => new FullscreenController(feed));
+  const { current: item } = feed;
   const { width, height } = useScreenSize();
   const { areControlsShown, isLocked, brightness } = controls;
   const isOpen = areControlsShown && !isLocked;
   useFullscreen(() => pages.remove(page));
+  // For guests, the last free video is followed by a page that asks for a login.
+  useEffect(() => (item ? undefined : pages.remove(page)), [page, item]);
 
   return (
     <div className={styles.screen}>
       <div
-        ref={box}
         className={styles.box}
         style={
           height > width
@@ -39,10 +41,12 @@ export const FullscreenOverlay = observer(({ item }: { item: VideoItemController
             : { width, height }
         }
       >
-        <VideoPicture player={item.player} fit="contain" />
+        <VideoPicture player={item?.player} fit="contain" />
         <div className={styles.dimmer} style={{ opacity: 0.85 * (1 - brightness) }} />
         <button type="button" className={styles.tap} aria-label="控制栏" onClick={controls.tap} />
-        {isOpen && <Controls controls={controls} onBack={() => pages.remove(page)} />}
+        {isOpen && item && (
+          <Controls controls={controls} item={item} onBack={() => pages.remove(page)} />
+        )}
         {areControlsShown && (
           <button
             type="button"
@@ -61,11 +65,12 @@ export const FullscreenOverlay = observer(({ item }: { item: VideoItemController
 
 interface ControlsProps {
   controls: FullscreenController;
+  item: VideoItemController;
   onBack: () => void;
 }
 
-const Controls = observer(({ controls, onBack }: ControlsProps) => {
-  const { item, level } = controls;
+const Controls = observer(({ controls, item, onBack }: ControlsProps) => {
+  const { level } = controls;
   const { post, player, isPaused } = item;
   if (!player) return null;
   return (

@@ -1,3 +1,4 @@
+import { forgetPost, getPostById } from "../../../posts/calls/postById";
 import type { Post } from "../../../posts/Post";
 import type { Playlist } from "../Playlist";
 
@@ -11,4 +12,12 @@ export class SinglePlaylist implements Playlist {
   }
 
   async loadMore(): Promise<void> {}
+
+  /** Loads the post for the feed, which then takes it from `getPostById`. */
+  async refresh(): Promise<() => void> {
+    const { id } = this.videos[0]!;
+    forgetPost(id);
+    await getPostById(id);
+    return () => {};
+  }
 }
