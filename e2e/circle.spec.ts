@@ -191,8 +191,8 @@ test("plays the first video after a refresh, though the former one is still visi
     const response = await route.fetch();
     const json = await response.json();
     const posts = json.data.items as { content_type: string }[];
-    const videos = posts.filter(({ content_type }) => content_type === "VIDEO");
-    json.data.items = isRefreshed ? [videos[1], videos[0]] : videos;
+    const [first, second] = posts.filter(({ content_type }) => content_type === "VIDEO");
+    json.data.items = isRefreshed ? [second, first] : [first, second];
     await route.fulfill({ response, json });
   });
   await openCircle(page);
