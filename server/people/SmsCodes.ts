@@ -6,6 +6,8 @@ import type { Account } from "./Accounts";
 
 const MINUTE_MS = 60_000;
 const VALID_MS = 5 * MINUTE_MS;
+/** How long further codes can be sent for a sign-up. */
+const SIGN_UP_MS = 60 * MINUTE_MS;
 const WRONG_TRIES = 5;
 /** Wrong tries of one code from all IP addresses together. */
 const MOST_WRONG_TRIES = 25;
@@ -52,8 +54,15 @@ export class SmsCodes {
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
     const expiresAt = this.clock() + VALID_MS;
     const code = { digits, expiresAt, signUp, wrongFrom: [] };
-    this.codes.set(phone, [code, ...this.valid(phone)]);
+    this.codes.set(phone, [code, ...this.kept(phone)]);
     this.onSend(phone, digits);
+  }
+
+  sendForSignUp(phone: string, address: string, mark: string | undefined): void {
+    const codes = this.kept(phone);
+    const signUp = codes.find(isOfSignUp(codes, mark))?.signUp;
+    if (!signUp) throw new Refusal(400, "注册已过期，请重新填写", "otp_expired");
+    this.send(phone, address, signUp);
   }
 
   /** Accepts any valid code sent to this phone, as each shows that the phone is the person's own. */
@@ -66,9 +75,7 @@ export class SmsCodes {
    * Without a `mark`, all sign-ups of the number must have the same one.
    */
   redeemSignUp(phone: string, digits: string, address: string, mark: string | undefined): SignUp {
-    const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));
-    const isOwn = ({ signUp }: Code) =>
-      signUp !== undefined && (mark ? signUp.mark === mark : marks.size === 1);
+    const isOwn = isOfSignUp(this.valid(phone), mark);
     return this.take(phone, address, (code) => code.digits === digits && isOwn(code)).signUp!;
   }
 
@@ -95,11 +102,22 @@ export class SmsCodes {
   }
 
   private valid(phone: string): readonly Code[] {
-    const codes = (this.codes.get(phone) ?? []).filter(
-      ({ wrongFrom, expiresAt }) => wrongFrom.length < MOST_WRONG_TRIES && expiresAt > this.clock(),
-    );
+    const isValid = ({ wrongFrom, expiresAt }: Code) =>
+      wrongFrom.length < MOST_WRONG_TRIES && expiresAt > this.clock();
+    return this.kept(phone).filter(isValid);
+  }
+
+  private kept(phone: string): readonly Code[] {
+    const oldest = this.clock() + VALID_MS - SIGN_UP_MS;
+    const codes = (this.codes.get(phone) ?? []).filter(({ expiresAt }) => expiresAt > oldest);
     if (codes.length > 0) this.codes.set(phone, codes);
     else this.codes.delete(phone);
     return codes;
   }
+}
+
+function isOfSignUp(codes: readonly Code[], mark: string | undefined) {
+  const marks = new Set(codes.flatMap(({ signUp }) => signUp?.mark ?? []));
+  return ({ signUp }: Code) =>
+    signUp !== undefined && (mark ? signUp.mark === mark : marks.size === 1);
 }

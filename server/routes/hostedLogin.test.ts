@@ -96,7 +96,11 @@ it("signs up with a phone, a password and the code sent to it", async () => {
   const { code: token } = await client.get(`/dev/sms?phone=${NEW}`);
   for (const typist of [auth, device()])
     expect((await typist.verifyOtp({ phone: NEW, token, type: "sms" })).error).not.toBeNull();
-  const { data } = await auth.verifyOtp({ phone: `+86${NEW}`, token: code, type: "sms" });
+  expect((await device().signInWithOtp({ phone: NEW })).error).not.toBeNull();
+  expect((await auth.signInWithOtp({ phone: NEW })).error).toBeNull();
+  const { code: further } = await client.get(`/dev/sms?phone=${NEW}`);
+  expect(further).not.toBe(code);
+  const { data } = await auth.verifyOtp({ phone: `+86${NEW}`, token: further, type: "sms" });
   expect(data.user).toMatchObject({ id: pending.user?.id, user_metadata: { name: "新人" } });
   expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 200 });
 });

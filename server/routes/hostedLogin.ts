@@ -53,6 +53,12 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     return userRecord(signUp.newcomer);
   });
 
+  app.post("/auth/v1/otp", (request) => {
+    const phone = readPhone(new Fields(request.body));
+    smsCodes.sendForSignUp(phone, request.ip, cookieOf(request, MARK));
+    return {};
+  });
+
   app.post("/auth/v1/verify", async (request) => {
     const body = new Fields(request.body);
     if (body.text("type", 32) !== "sms") throw flawed("unknown type");

@@ -1,4 +1,5 @@
 import type { AuthError, GoTrueClient } from "@supabase/auth-js";
+import { environment } from "./environment";
 import { hostedLogin } from "./HostedLogin";
 
 const PRESET_AVATARS = 12;
@@ -14,9 +15,7 @@ export class HostedRegistration {
   private pending: NewMember | undefined;
   private isVerified = false;
 
-  /**
-   * Begins a registration and sends its SMS code. Call this again if the phone, password or name changes.
-   */
+  /** The first SMS code comes by itself. Call this again if the phone, password or name changes. */
   async signUp(member: NewMember): Promise<void> {
     const client = await this.client();
     const { phone, password, name } = member;
@@ -30,8 +29,13 @@ export class HostedRegistration {
     this.pending = member;
   }
 
-  sendCode(): Promise<void> {
-    return this.signUp(this.member);
+  async sendCode(): Promise<void> {
+    const client = await this.client();
+    const { error } = await client.signInWithOtp({
+      phone: this.member.phone,
+      options: { channel: "sms", shouldCreateUser: false },
+    });
+    throwIf(error);
   }
 
   async verify(code: string): Promise<string> {
@@ -76,5 +80,6 @@ function throwIf(error: AuthError | null): void {
 }
 
 function pickAvatar(): string {
-  return `/media/art/person-${1 + Math.floor(Math.random() * PRESET_AVATARS)}.svg?w=240&h=240`;
+  const number = 1 + Math.floor(Math.random() * PRESET_AVATARS);
+  return `${environment.apiRootUrl}/media/art/person-${number}.svg?w=240&h=240`;
 }

@@ -136,6 +136,25 @@ it("sends another code, and registers nobody twice, after a step back", async ()
   expect(enterApp).toHaveBeenCalledOnce();
 });
 
+it("sends another code for the same sign-up once the first has run out", async () => {
+  const { phone } = register.answers;
+  await register.handleRegister();
+  const first = await codeFor(phone);
+  server.pass(6 * 60_000);
+  const calls = vi.spyOn(globalThis, "fetch");
+  await register.sendCaptcha();
+  expect(calls.mock.calls.map(([url]) => new URL(String(url)).pathname)).toEqual(["/auth/v1/otp"]);
+  calls.mockRestore();
+  expect(toasts.mock.lastCall?.[0]).toContain("验证码已发送");
+
+  for (const code of [first, await codeFor(phone)]) {
+    expect(enterApp).not.toHaveBeenCalled();
+    register.setCaptcha(code);
+    await register.handleRegister();
+  }
+  expect(enterApp).toHaveBeenCalledOnce();
+});
+
 it("keeps the present login if the page closes before the code is entered", async () => {
   await server.signIn();
   const member = session.currentUser;

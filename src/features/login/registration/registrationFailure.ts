@@ -25,6 +25,7 @@ const SEND_RULES: readonly Rule[] = [
   ["手机号验证功能暂未开放，请使用邮箱注册", /otp_disabled|phone_verification_disabled/],
   ["手机号格式不支持或功能未配置，请使用其他注册方式", /422/],
   ["发送过于频繁，请稍后再试", /429|too_many_requests/],
+  ["注册已过期，请返回上一步重新提交", /expired/],
 ];
 
 export function signUpFailure(failure: unknown): string {
