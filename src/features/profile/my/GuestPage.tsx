@@ -1,11 +1,14 @@
 import { session } from "../../../api/Session";
 import { Icon } from "../../../ui/Icon";
 import { TitleBar } from "../../../ui/TitleBar";
+import { MyActions } from "./MyActions";
 import styles from "./GuestPage.module.css";
 
 export const GuestPage = ({ hasBack }: { hasBack: boolean }) => (
   <main className={styles.page}>
-    <TitleBar title="我的" withoutBack={!hasBack} />
+    <TitleBar title="我的" withoutBack={!hasBack}>
+      <MyActions />
+    </TitleBar>
     <button type="button" className={styles.card} onClick={() => void session.login()}>
       <span>
         <Icon name="person" size={32} />
