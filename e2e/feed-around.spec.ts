@@ -13,19 +13,19 @@ function suggestion(page: Page, name: string) {
   return page.getByRole("listitem").filter({ hasText: name });
 }
 
-test("lets a newcomer choose people in peace, then shows what these have posted", async ({
-  page,
-}) => {
+test("shows a newcomer what people post as soon as they are followed", async ({ page }) => {
   await openFollowTab(page);
   await expect(page.getByText("还没有关注，在这里查看你关注的人～")).toBeVisible();
-  for (const name of ["林晚晴", "陈屿"])
-    await suggestion(page, name).getByRole("button", { name: "关注", exact: true }).click();
   await page.getByLabel("不再推荐周一鸣").click();
   await expect(suggestion(page, "周一鸣")).toHaveCount(0);
-  await expect(suggestion(page, "陈屿").getByText("已关注")).toBeVisible();
-
-  await button(page, "看看新关注的人").click();
   const people = page.getByRole("navigation", { name: "关注的人" });
+  for (const name of ["林晚晴", "陈屿"]) {
+    await suggestion(page, name).getByRole("button", { name: "关注", exact: true }).click();
+    await expect(suggestion(page, name).getByText("已关注")).toBeVisible();
+    await expect(people.getByRole("button", { name })).toBeVisible();
+  }
+  await expect(page.getByText("还没有关注，在这里查看你关注的人～")).toHaveCount(0);
+
   await people.getByRole("button", { name: "陈屿" }).click();
   const cards = people.locator("..").getByRole("article");
   await expect(cards.filter({ hasText: "陈屿" }).first()).toBeVisible();

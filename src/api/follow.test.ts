@@ -8,7 +8,6 @@ import {
   getFollowerList,
   getFollowingList,
   getRecommendedBloggerList,
-  homeFollowChanges,
   updateFollowedRemarkName,
   updateFollowStatus,
 } from "./follow";
@@ -65,15 +64,6 @@ it("tells the followed person, until the follow is taken back", async () => {
   expect(await newFansOfSu()).toBe(before + 1);
   await updateFollowStatus(su.id, false, event);
   expect(await newFansOfSu()).toBe(before);
-});
-
-it("tells the home feed, unless the caller would rather not", async () => {
-  const heard = vi.fn();
-  const stop = homeFollowChanges.listen(heard);
-  await updateFollowStatus(zhou.id, true, event);
-  await updateFollowStatus(zhou.id, false, event, { notifyHomeFollowFeedChanged: false });
-  stop();
-  expect(heard.mock.calls).toEqual([[{ userId: zhou.id, isFollowed: true }]]);
 });
 
 it("refuses to follow oneself, here and on the server", async () => {

@@ -28,10 +28,6 @@ export interface FollowChange {
   readonly isFollowed: boolean;
 }
 
-export interface FollowOptions {
-  notifyHomeFollowFeedChanged?: boolean;
-}
-
 const PAGE_SIZE = 20;
 /** Where the record of a tie between two people may hold the one who is listed. */
 const PEOPLE = [
@@ -63,14 +59,11 @@ export function askForFollows(): (people: readonly Person[]) => void {
 
 export const followChanges = new Broadcast<FollowChange>();
 
-export const homeFollowChanges = new Broadcast<FollowChange>();
-
 /** Buttons use `follows` instead, which calls this. */
 export async function updateFollowStatus(
   userId: string | number,
   status: boolean,
   event: AnalyticsEventTrackParams,
-  { notifyHomeFollowFeedChanged = true }: FollowOptions = {},
 ): Promise<boolean> {
   const id = String(userId);
   if (isMe(id)) throw new ApiError(SELF_FOLLOW);
@@ -84,9 +77,7 @@ export async function updateFollowStatus(
     return record.optionalFlag("followed_status") ?? status;
   };
   const isFollowed = await markSurely(status, send, () => isFollowedBySelf(id));
-  const change = { userId: id, isFollowed };
-  followChanges.send(change);
-  if (notifyHomeFollowFeedChanged) homeFollowChanges.send(change);
+  followChanges.send({ userId: id, isFollowed });
   return isFollowed;
 }
 

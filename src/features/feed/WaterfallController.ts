@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { type FollowChange, homeFollowChanges } from "../../api/follow";
+import { type FollowChange, followChanges } from "../../api/follow";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { keptCards } from "../../posts/card/keptCards";
@@ -45,7 +45,7 @@ export class WaterfallController {
   constructor() {
     makeAutoObservable(this, { city: observableRef });
     keepCurrent(() => [this.followed, ...this.publicLists]);
-    homeFollowChanges.listen((change) => this.takeFollowChange(change));
+    followChanges.listen((change) => this.takeFollowChange(change));
     session.onPersonChange(() => this.changePerson());
   }
 
@@ -95,7 +95,8 @@ export class WaterfallController {
     dropKeptPosts(FOLLOW_KEY);
     if (!isFollowed && userId === this.followBloggerFilter)
       void this.applyFollowBloggerFilter(undefined);
-    else if (this.followed.posts.state !== "new") void this.followed.reload();
+    else if (!this.followBloggerFilter && this.followed.posts.state !== "new")
+      void this.followed.reload();
   }
 
   private changePerson(): void {

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { type FollowOptions, follows } from "../../api/follow";
+import { follows } from "../../api/follow";
 import { isMe } from "../../api/isMe";
 import { tapGuard } from "../../kernel/TapGuard";
 import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
 
-interface Props extends Followable, FollowOptions {
+interface Props extends Followable {
   isFan?: boolean | undefined;
   invitation?: string;
   /** Whether the button is disabled once the person is followed, so that it can't unfollow them. */

@@ -16,7 +16,7 @@ interface Props {
   /** An empty text keeps its space free. */
   hint?: string;
   noBio?: string;
-  /** Whether a successful follow shows a toast and reloads the follow tab of the home page. */
+  /** Whether a successful follow shows a toast. */
   isAnnounced?: boolean;
   onDiscover?: () => void;
   onClose?: () => void;
@@ -51,12 +51,7 @@ export const FollowRecommendationPanel = observer((props: Props) => {
       <ul>
         {list.items.map((person) => (
           <PersonRow key={person.id} person={person} noBio={noBio}>
-            <FollowButton
-              userId={person.id}
-              name={person.name}
-              isAnnounced={isAnnounced}
-              notifyHomeFollowFeedChanged={isAnnounced}
-            />
+            <FollowButton userId={person.id} name={person.name} isAnnounced={isAnnounced} />
             <RowButton
               icon="close"
               label={`不再推荐${person.name}`}

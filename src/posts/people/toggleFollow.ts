@@ -1,5 +1,5 @@
 import { session } from "../../api/Session";
-import { type FollowOptions, follows } from "../../api/follow";
+import { follows } from "../../api/follow";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { haptics } from "../../platform/haptics";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -11,7 +11,7 @@ export interface Followable {
   readonly name: string;
 }
 
-interface Options extends FollowOptions {
+interface Options {
   /** Whether a success also shows a toast. */
   isAnnounced?: boolean | undefined;
   failureText?: string;
@@ -19,34 +19,26 @@ interface Options extends FollowOptions {
 
 export async function toggleFollow(
   person: Followable,
-  { isAnnounced = false, failureText = "操作失败，请重试", ...options }: Options = {},
+  { isAnnounced = false, failureText = "操作失败，请重试" }: Options = {},
 ): Promise<void> {
   if (!session.requireLogin()) return;
   haptics.light();
   const wasOn = follows.isOn(person.userId);
   if (wasOn && !(await UnfollowConfirmDialog.show())) return;
-  if (isAnnounced) return announceFollow(person, !wasOn, options);
-  await setFollowed(person, !wasOn, options).catch((error) => tellFailure(error, failureText));
+  if (isAnnounced) return announceFollow(person, !wasOn);
+  await setFollowed(person, !wasOn).catch((error) => tellFailure(error, failureText));
 }
 
-export async function announceFollow(
-  person: Followable,
-  on: boolean,
-  options?: FollowOptions,
-): Promise<void> {
+export async function announceFollow(person: Followable, on: boolean): Promise<void> {
   try {
-    await setFollowed(person, on, options);
+    await setFollowed(person, on);
     CustomSnackBar.showCenterToast(on ? "关注成功" : "已取消关注");
   } catch {
     CustomSnackBar.showCenterToast(on ? "关注失败，请重试" : "取消关注失败，请重试");
   }
 }
 
-function setFollowed(
-  { userId, name }: Followable,
-  on: boolean,
-  options?: FollowOptions,
-): Promise<boolean> {
+function setFollowed({ userId, name }: Followable, on: boolean): Promise<boolean> {
   const event = {
     eventName: on ? AnalyticsEventName.follow : AnalyticsEventName.unfollow,
     privateParams: {
@@ -55,5 +47,5 @@ function setFollowed(
       target_username: name.trim(),
     },
   };
-  return follows.set(userId, on, event, options);
+  return follows.set(userId, on, event);
 }

@@ -59,15 +59,6 @@ export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
             />
           }
         />
-        {people.followed.length > 0 && (
-          <button
-            type="button"
-            className={styles.news}
-            onClick={() => void feed.followed.refreshFromTop()}
-          >
-            看看新关注的人
-          </button>
-        )}
       </div>
     </div>
   );

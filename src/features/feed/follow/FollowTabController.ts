@@ -1,5 +1,5 @@
 import { reaction } from "mobx";
-import { homeFollowChanges } from "../../../api/follow";
+import { followChanges } from "../../../api/follow";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { RecommendedPeople } from "../../../posts/people/RecommendedPeople";
@@ -22,19 +22,14 @@ export class FollowTabController {
     };
     begin();
     scope.add(session.onPersonChange(begin));
-    scope.add(homeFollowChanges.listen(() => void this.bloggers.refresh()));
+    scope.add(followChanges.listen(() => void this.bloggers.refresh()));
     scope.add(feed.followed.refreshes.listen(() => this.renew()));
     scope.add(
       reaction(
         () => feed.tab === HOME_TABS.follow,
-        (isShown) => isShown && this.enter(),
+        (isShown) => isShown && this.renew(),
       ),
     );
-  }
-
-  private enter(): void {
-    if (this.people.followed.length > 0) void this.feed.followed.reload();
-    this.renew();
   }
 
   private renew(): void {

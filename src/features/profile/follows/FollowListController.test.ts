@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
-import { follows } from "../../../api/follow";
+import { follows, updateFollowedRemarkName } from "../../../api/follow";
 import { useTestServer } from "../../../api/testServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FOLLOW_TABS, FollowListController } from "./FollowListController";
@@ -23,13 +23,13 @@ afterEach(() => {
 
 const row = (id: string) => page.following.people.items.find((person) => person.id === id)!;
 
-it("lists and counts a person followed on another page once the list is loaded again", async () => {
+it("counts a person followed elsewhere at once, and lists them once it is loaded again", async () => {
   const total = page.following.total!;
   const isSuggested = () => page.suggestions.list.items.some(({ id }) => id === zhou.id);
   await vi.waitFor(() => expect(isSuggested()).toBe(true));
   page.select(FOLLOW_TABS.fans);
   for (const on of [true, false, true]) await follows.set(zhou.id, on, { eventName: "follow" });
-  expect(page.following.total).toBe(total);
+  expect(page.following.total).toBe(total + 1);
   page.select(FOLLOW_TABS.following);
   await vi.waitFor(() => expect(page.following.has(zhou.id)).toBe(true));
   expect(page.following.total).toBe(total + 1);
@@ -44,6 +44,14 @@ it("finds people by their name, remark or signature, ignoring case", async () =>
     const matching = page.following.matching(page.following.people.items);
     expect(matching.map(({ id }) => id)).toEqual([chen.id]);
   }
+});
+
+it("keeps a new remark over the one that the server still has", async () => {
+  await page.rename(row(chen.id), "老陈");
+  await updateFollowedRemarkName(chen.id, "旧名");
+  page.select(FOLLOW_TABS.fans);
+  const fan = () => page.fans.people.items.find(({ id }) => id === chen.id);
+  await vi.waitFor(() => expect(fan()).toMatchObject({ remarkName: "老陈" }));
 });
 
 it("removes a person from the list after an unfollow, but not if that has failed", async () => {

@@ -2,6 +2,7 @@ import { makeAutoObservable } from "mobx";
 import {
   type FollowChange,
   type FollowUser,
+  type PeoplePage,
   follows,
   getFollowedRecommendList,
   getFollowerList,
@@ -21,9 +22,11 @@ export const FOLLOW_TABS = { following: 0, fans: 1, recommended: 2 } as const;
 
 export class FollowListController {
   readonly scope = new Scope();
-  readonly following = new PeopleList(getFollowingList);
-  readonly fans = new PeopleList(getFollowerList);
-  readonly recommended = new PeopleList(getFollowedRecommendList);
+  /** The names given on this page, by person. Some servers go on sending the former ones. */
+  readonly #remarks = new Map<string, string>();
+  readonly following = new PeopleList((page) => this.#fetch(getFollowingList, page));
+  readonly fans = new PeopleList((page) => this.#fetch(getFollowerList, page));
+  readonly recommended = new PeopleList((page) => this.#fetch(getFollowedRecommendList, page));
   /** Recommended people, shown below the list of followed ones. */
   readonly suggestions = new RecommendedPeople();
   readonly #changing = new Set<string>();
@@ -74,7 +77,8 @@ export class FollowListController {
     } catch {
       return CustomSnackBar.showCenterToast("更新备注名失败，请重试");
     }
-    for (const { people } of this.lists) people.update(id, (person) => ({ ...person, remarkName }));
+    this.#remarks.set(id, remarkName);
+    for (const { people } of this.lists) people.update(id, this.#renamed);
     CustomSnackBar.showCenterToast("备注名已更新");
   }
 
@@ -86,7 +90,18 @@ export class FollowListController {
     void this.suggestions.show();
   }
 
+  async #fetch(fetch: (page: number) => Promise<PeoplePage>, page: number): Promise<PeoplePage> {
+    const answer = await fetch(page);
+    return { ...answer, items: answer.items.map(this.#renamed) };
+  }
+
+  readonly #renamed = (person: FollowUser): FollowUser => ({
+    ...person,
+    remarkName: this.#remarks.get(person.id) ?? person.remarkName,
+  });
+
   private restart(): void {
+    this.#remarks.clear();
     for (const { people } of this.lists) people.clear();
     this.suggestions.list.clear();
     void this.show();
@@ -98,7 +113,7 @@ export class FollowListController {
   }
 
   private takeChange({ userId, isFollowed }: FollowChange): void {
-    if (isFollowed) this.following.expect(userId);
+    if (isFollowed) this.following.expectOne();
     else this.following.drop(userId);
   }
 }

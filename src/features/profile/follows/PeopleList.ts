@@ -6,12 +6,10 @@ export class PeopleList {
   readonly people: PagedList<FollowUser>;
   total: number | undefined = undefined;
   keyword = "";
-  readonly #expected = new Set<string>();
 
   constructor(fetchPage: (page: number) => Promise<PeoplePage>) {
     this.people = new PagedList(async (page) => {
       const answer = await fetchPage(page);
-      if (page === 1) this.#expected.clear();
       this.count(answer.total);
       return answer;
     });
@@ -32,13 +30,12 @@ export class PeopleList {
     this.keyword = keyword;
   }
 
-  /** Notes a person who belongs to the list but isn't loaded yet. */
-  expect(id: string): void {
-    this.#expected.add(id);
+  /** Counts a person who belongs to the list, but shows them only once it is loaded again. */
+  expectOne(): void {
+    if (this.total !== undefined) this.count(this.total + 1);
   }
 
   drop(id: string): void {
-    if (this.#expected.delete(id)) return;
     this.people.remove(id);
     if (this.total) this.count(this.total - 1);
   }

@@ -4,6 +4,7 @@ import { session } from "../../../api/Session";
 import { FollowButton } from "../../../posts/people/FollowButton";
 import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";
 import { PersonRow, RowButton } from "../../../posts/people/PersonRow";
+import { ownProfile } from "../../../services/ownProfile";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { PagedView } from "../../../ui/PagedView";
 import { FOLLOW_TABS, type FollowListController } from "./FollowListController";
@@ -21,6 +22,8 @@ interface Props {
 export const PeopleTab = observer(({ controller, tab }: Props) => {
   const list = controller.lists[tab]!;
   const heading = HEADINGS[tab];
+  const { followingCount, fansCount } = ownProfile.current ?? {};
+  const count = list.total ?? [followingCount, fansCount][tab];
 
   if (heading && !session.isAuthenticated) return <LoginFirst text={`登录后查看${heading}`} />;
 
@@ -43,9 +46,9 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
         const matching = list.matching(people);
         return (
           <>
-            {heading && list.total !== undefined && !list.keyword && (
+            {heading && count !== undefined && !list.keyword && (
               <h2 className={styles.heading}>
-                {heading}（{list.total}人）
+                {heading}（{count}人）
               </h2>
             )}
             <ul className={styles.rows}>
