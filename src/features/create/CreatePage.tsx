@@ -8,7 +8,6 @@ import { PlainImage } from "../../media/PlainImage";
 import { partOfScreen } from "../../media/ShownSize";
 import { coverSize } from "../../posts/card/shownSizes";
 import { analysed, exposeSession, useExposure } from "../../posts/card/useExposure";
-import { openPost } from "../../posts/openPost";
 import { coverOf, isVideo, type Post } from "../../posts/Post";
 import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { BackButton } from "../../ui/BackButton";
@@ -16,6 +15,7 @@ import { Icon } from "../../ui/Icon";
 import { UrlOpen } from "../../ui/UrlOpen";
 import hero from "./assets/hero.webp";
 import styles from "./CreatePage.module.css";
+import { openTemplate } from "./openTemplate";
 import { TemplateSections } from "./TemplateSections";
 
 const PLACE: CardPlace = { position: "create", scope: "create_templates" };
@@ -60,7 +60,7 @@ function Card({ post }: { post: Post }) {
 
   function open() {
     AnalyticsVideoBoxCard.trackClick(analysed(post), PLACE);
-    void openPost({ post, place: PLACE, isPlain: true, isTemplate: true });
+    openTemplate({ post, place: PLACE, isPlain: true });
   }
 
   return (

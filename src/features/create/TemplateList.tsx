@@ -7,11 +7,10 @@ import { coverSize, FACE_SIZE } from "../../posts/card/shownSizes";
 import type { FeedList } from "../../posts/grid/FeedList";
 import { WaterfallGrid } from "../../posts/grid/WaterfallGrid";
 import { keepCurrent } from "../../posts/keepCurrent";
-import { openPost } from "../../posts/openPost";
 import { coverOf, isVideo, type Post } from "../../posts/Post";
-import { PostOnShow } from "../../posts/PostOnShow";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { NoData } from "../../ui/NoData";
+import { openTemplate } from "./openTemplate";
 import styles from "./TemplateList.module.css";
 
 const PLACE: CardPlace = { position: "create" };
@@ -40,17 +39,11 @@ function TemplateCard({ post }: { post: Post }) {
   const author = { ...post.author, name: post.author.name || "用户名" };
   const title = post.title || "拍同款模板";
 
-  function open() {
-    // Likes, comments and views of picture posts are reported as made in the circle (圈子).
-    void openPost({ post, place: PLACE, isFromCircle: !isVideo(post), isTemplate: true });
-    // Tells if the video was deleted since. The page of pictures does so by itself.
-    if (isVideo(post)) void new PostOnShow(post).refresh();
-  }
-
   return (
     <CardView
       item={{ ...post, title, author, isAi: undefined }}
-      onOpen={open}
+      // Likes, comments and views of picture posts are reported as made in the circle (圈子).
+      onOpen={() => openTemplate({ post, place: PLACE, isFromCircle: !isVideo(post) })}
       cover={<PlainImage url={coverOf(post)} shown={coverSize()} fallback={<span />} />}
       avatar={
         <PlainImage
