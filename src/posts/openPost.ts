@@ -56,11 +56,13 @@ export interface LeftVideo extends StopPoint {
 }
 
 /**
- * A post shown as a template (`isPlain`) has an address of its own, so that it looks the same after a reload.
+ * The address tells how the post is shown, so that it looks the same after a reload.
  */
-export const postPage = new Destination<PostVisit>(({ post, isPlain }) =>
-  isPlain ? `/post/${segment(post.id)}` : `/circle/post?post_id=${segment(post.id)}&type=1`,
-);
+export const postPage = new Destination<PostVisit>(({ post, isPlain, isTemplate }) => {
+  const id = segment(post.id);
+  if (isPlain) return `/post/${id}${isTemplate ? "?template=1" : ""}`;
+  return `/circle/post?post_id=${id}&type=1${isTemplate ? "&template=1" : ""}`;
+});
 
 export const videoFeedPage = new Destination<VideoFeedVisit>(
   ({ post }) => `/drama?postId=${segment(post.id)}`,

@@ -8,7 +8,7 @@ import { formPages } from "../../generation/formPages";
 import type { WorkKind } from "../../generation/GenerationModel";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
-import { type CommentsVisit, videoFeedPage, postPage } from "../../posts/openPost";
+import { type CommentsVisit, type PostVisit, videoFeedPage, postPage } from "../../posts/openPost";
 import { isVideo, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import { assetsPage } from "../../posts/publish/pickAssets";
@@ -137,7 +137,7 @@ function personTarget(query: URLSearchParams): Target {
 }
 
 async function postTarget(postId: string, query: URLSearchParams): Promise<Target> {
-  const visit = { post: await getPostById(postId), ...commentsIn(query) };
+  const visit = { post: await getPostById(postId), ...wishesIn(query) };
   return isVideo(visit.post) ? videoFeedPage.to(visit) : postPage.to({ ...visit, isPlain: true });
 }
 
@@ -146,11 +146,15 @@ async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   if (!postId) throw new Error("缺少 post_id");
 
   const post = await getPostById(postId);
-  const visit = { post, isFromCircle: true, ...commentsIn(query) };
+  const visit = { post, isFromCircle: true, ...wishesIn(query) };
   const isWantedAsVideo = { "1": false, "2": true }[query.get("type")?.trim() ?? ""];
   if (!(isWantedAsVideo ?? isVideo(post))) return postPage.to(visit);
   if (!playbackUrl(post)) throw new Error("该内容不是视频");
   return videoFeedPage.to(visit);
+}
+
+function wishesIn(query: URLSearchParams): Partial<PostVisit> {
+  return { ...commentsIn(query), ...(query.has("template") && { isTemplate: true }) };
 }
 
 function commentsIn(query: URLSearchParams): { comments?: CommentsVisit } {

@@ -34,6 +34,10 @@ it.each([
   ["https://nimbo.test/post/42", { location: "/drama?postId=42", args: { post: VIDEO } }],
   ["nimbo://post/9", { location: "/post/9", args: { post: IMAGE, isPlain: true } }],
   [
+    "/post/9?template=1",
+    { location: "/post/9?template=1", args: { post: IMAGE, isPlain: true, isTemplate: true } },
+  ],
+  [
     "/circle/post?post_id=42&type=1",
     { location: "/circle/post?post_id=42&type=1", args: { post: VIDEO, isFromCircle: true } },
   ],
