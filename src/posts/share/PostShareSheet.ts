@@ -12,9 +12,8 @@ import { blockPerson } from "../people/blockPerson";
 import { deletePosts } from "../calls/deletePosts";
 import { coverOf, isVideo, type Post } from "../Post";
 import { countShare } from "./countShare";
-import { INVITATION, plainWays } from "./plainWays";
+import { INVITATION, plainWays, sharedTitle } from "./plainWays";
 import { ReportReasonSheet } from "./ReportReasonSheet";
-import { S } from "../../i18n/S";
 
 export const PostShareSheet = {
   show(post: Post): Promise<void> {
@@ -30,8 +29,8 @@ export const PostShareSheet = {
 
 function asShareable(post: Post) {
   return {
-    title: post.title.trim() || S.appName,
-    description: post.description.trim() || INVITATION,
+    title: sharedTitle(post),
+    description: (post.title.trim() && post.description.trim()) || INVITATION,
     thumbnailUrl: coverOf(post),
     link: webPageOf(post),
   };

@@ -15,6 +15,9 @@ import { countShare } from "./countShare";
 
 export const INVITATION = "快来看看这条内容～";
 
+export const sharedTitle = ({ title, description }: Post): string =>
+  title.trim() || description.trim() || S.appName;
+
 /** Ways to share a post by copying a text about it. */
 export function plainWays(post: Post): readonly Way[] {
   let copying: Promise<boolean>;
@@ -46,7 +49,7 @@ export function plainWays(post: Post): readonly Way[] {
 
 async function messageAbout(post: Post): Promise<string> {
   const {
-    title = post.title.trim() || S.appName,
+    title = sharedTitle(post),
     description = INVITATION,
     url = `${environment.h5BaseUrl}/post/${segment(post.id)}`,
   } = await countShare(post);
