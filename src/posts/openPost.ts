@@ -10,7 +10,6 @@ import { isVideo, type Post } from "./Post";
 export interface PostVisit {
   readonly post: Post;
   readonly place?: CardPlace;
-  readonly isFromCircle?: boolean;
   readonly isPlain?: boolean;
   /** Offers to make a similar work (做同款), if the post has no video. */
   readonly isTemplate?: boolean;
@@ -47,6 +46,8 @@ export interface CommentsVisit {
 }
 
 export interface VideoFeedVisit extends PostVisit {
+  /** Reports likes, comments and views as made in the circle (圈子). `postPage` does so by itself. */
+  readonly isFromCircle?: boolean;
   readonly sequel?: Sequel;
   readonly isFromAuthor?: boolean;
 }

@@ -7,7 +7,7 @@ import { coverSize, FACE_SIZE } from "../../posts/card/shownSizes";
 import type { FeedList } from "../../posts/grid/FeedList";
 import { WaterfallGrid } from "../../posts/grid/WaterfallGrid";
 import { keepCurrent } from "../../posts/keepCurrent";
-import { coverOf, isVideo, type Post } from "../../posts/Post";
+import { coverOf, type Post } from "../../posts/Post";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { NoData } from "../../ui/NoData";
 import { openTemplate } from "./openTemplate";
@@ -42,8 +42,7 @@ function TemplateCard({ post }: { post: Post }) {
   return (
     <CardView
       item={{ ...post, title, author, isAi: undefined }}
-      // Likes, comments and views of picture posts are reported as made in the circle (圈子).
-      onOpen={() => openTemplate({ post, place: PLACE, isFromCircle: !isVideo(post) })}
+      onOpen={() => openTemplate({ post, place: PLACE })}
       cover={<PlainImage url={coverOf(post)} shown={coverSize()} fallback={<span />} />}
       avatar={
         <PlainImage

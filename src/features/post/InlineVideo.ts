@@ -62,10 +62,10 @@ export class InlineVideo {
 
   async openFeed(): Promise<void> {
     this.cover();
-    const { post, isFromCircle = false } = this.#visit;
+    const { post } = this.#visit;
     const left = await openPost({
       post,
-      isFromCircle,
+      isFromCircle: true,
       left: this.#loan.left,
       sequel: { kind: "related" },
     });

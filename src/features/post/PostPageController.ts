@@ -20,8 +20,8 @@ export class PostPageController {
     readonly visit: PostVisit,
     onGone: () => void,
   ) {
-    const { post, isFromCircle, isPlain, comments } = visit;
-    const source = isFromCircle ? SOURCE.circle : SOURCE.elsewhere;
+    const { post, isPlain, comments } = visit;
+    const source = isPlain ? SOURCE.elsewhere : SOURCE.circle;
     this.shown = new PostOnShow(post, { source, onGone });
     this.#thread = new CommentThreadController(
       new PostCommentThreadRepository(post, () => source),
@@ -44,7 +44,8 @@ export class PostPageController {
         () => this.#thread.onOpen(),
       ),
     );
-    bestEffort(addUserViewRecord(this.post, this.visit));
+    const isFromCircle = !this.visit.isPlain;
+    bestEffort(addUserViewRecord(this.post, { ...this.visit, isFromCircle }));
   }
 
   get post(): Post {

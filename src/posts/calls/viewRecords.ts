@@ -1,11 +1,11 @@
 import { perform } from "../../api/request";
 import { session } from "../../api/Session";
-import type { PostVisit } from "../openPost";
+import type { VideoFeedVisit } from "../openPost";
 import { isPublished, type Post } from "../Post";
 
 const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
 
-type Origin = Omit<PostVisit, "post">;
+type Origin = Omit<VideoFeedVisit, "post">;
 
 function viewSourceOf({ isFromCircle, place }: Origin): number {
   if (isFromCircle) return VIEW_SOURCE.circle;

@@ -20,7 +20,7 @@ export const CommentThread = observer(({ thread }: { thread: CommentThreadContro
       );
     if (!comments.isEmpty) return <Placeholders />;
     return (
-      <NoData text="还没有评论">
+      <NoData text={words.empty}>
         <button type="button" className={styles.invitation} onClick={() => draft.write()}>
           来说点什么吧~
         </button>

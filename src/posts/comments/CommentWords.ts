@@ -1,5 +1,6 @@
 export interface CommentWords {
   readonly hint: string;
+  readonly empty: string;
   readonly loadFailed: string;
   readonly moreFailed: string;
   readonly deleteFailed: string;
@@ -9,6 +10,7 @@ export interface CommentWords {
 
 export const USUAL_WORDS: CommentWords = {
   hint: "发条友善的评论~",
+  empty: "还没有评论",
   loadFailed: "加载评论失败，请重试",
   moreFailed: "加载更多评论失败，请重试",
   deleteFailed: "评论删除失败，请重试",
@@ -17,6 +19,7 @@ export const USUAL_WORDS: CommentWords = {
 
 export const CIRCLE_WORDS: CommentWords = {
   hint: "说点什么...",
+  empty: "暂无评论",
   loadFailed: "评论加载失败，请下拉重试",
   moreFailed: "评论加载失败，请下拉重试",
   deleteFailed: "删除失败，请重试",
