@@ -1,17 +1,13 @@
-import { readArticle } from "../../posts/article";
+import { wordsIn } from "../../posts/wordsIn";
 import type { FoundPerson, SearchResult } from "../../posts/calls/search";
-import type { Post } from "../../posts/Post";
 
 export function introducePeople({ people, items }: SearchResult): FoundPerson[] {
   return people
     .filter(({ id }, index) => id && people.findIndex((other) => other.id === id) === index)
     .map((person) => {
       const posts = items.filter(({ userId }) => userId === person.id);
-      const words = [person.bio, ...posts.flatMap((post) => [textOf(post), post.title])];
+      const words = [person.bio, ...posts.flatMap((post) => [wordsIn(post), post.title])];
       const bio = words.map((text) => text.replaceAll(/\s+/g, " ").trim()).find(Boolean) ?? "";
       return { ...person, name: person.name || person.id, bio };
     });
 }
-
-const textOf = ({ description, isLongArticle }: Post) =>
-  isLongArticle ? readArticle(description).text : description;

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { now } from "../../kernel/clock";
-import { readArticle } from "../../posts/article";
+import { wordsIn } from "../../posts/wordsIn";
 import type { Post } from "../../posts/Post";
 import { formatAge } from "../../ui/format/formatAge";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
@@ -8,8 +8,8 @@ import styles from "./PostWords.module.css";
 
 /** Hooks aren't allowed here, since `drawView` also draws this view without React. */
 export function PostWords({ post, avatar }: { post: Post; avatar: ReactNode }) {
-  const { title, description, isLongArticle, aiPromptSummary, author } = post;
-  const text = isLongArticle ? readArticle(description).text : description;
+  const { title, aiPromptSummary, author } = post;
+  const text = wordsIn(post);
   return (
     <div className={styles.words}>
       {Object.keys(aiPromptSummary).length > 0 && <span className={styles.generated}>AI生成</span>}

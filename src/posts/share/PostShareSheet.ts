@@ -8,6 +8,7 @@ import type { Decision } from "../../kernel/Decision";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { decide } from "../../ui/decide";
 import { listNames } from "../../ui/format/listNames";
+import { wordsIn } from "../wordsIn";
 import { blockPerson } from "../people/blockPerson";
 import { deletePosts } from "../calls/deletePosts";
 import { coverOf, isVideo, type Post } from "../Post";
@@ -30,7 +31,7 @@ export const PostShareSheet = {
 function asShareable(post: Post) {
   return {
     title: sharedTitle(post),
-    description: (post.title.trim() && post.description.trim()) || INVITATION,
+    description: (post.title.trim() && wordsIn(post)) || INVITATION,
     thumbnailUrl: coverOf(post),
     link: webPageOf(post),
   };

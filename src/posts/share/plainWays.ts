@@ -10,13 +10,13 @@ import {
 } from "../../services/share/ShareBottomSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UrlOpen } from "../../ui/UrlOpen";
+import { wordsIn } from "../wordsIn";
 import type { Post } from "../Post";
 import { countShare } from "./countShare";
 
 export const INVITATION = "快来看看这条内容～";
 
-export const sharedTitle = ({ title, description }: Post): string =>
-  title.trim() || description.trim() || S.appName;
+export const sharedTitle = (post: Post): string => post.title.trim() || wordsIn(post) || S.appName;
 
 /** Ways to share a post by copying a text about it. */
 export function plainWays(post: Post): readonly Way[] {
