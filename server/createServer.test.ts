@@ -25,11 +25,15 @@ describe("refusals", () => {
     ["broken JSON", { url, method: "POST", headers: json, payload: "{" }, 400],
     [
       "JSON too deep",
-      { url, method: "POST", headers: json, payload: "[".repeat(9e4) + "]".repeat(9e4) },
+      { url, method: "POST", headers: json, payload: "[".repeat(3e4) + "]".repeat(3e4) },
       400,
     ],
     ["no body", { url, method: "POST", headers: json }, 400],
-    ["a body too large", { url, method: "POST", headers: json, payload: "1".repeat(2e6) }, 413],
+    [
+      "a long body from a guest",
+      { url, method: "POST", headers: json, payload: "1".repeat(2e6) },
+      401,
+    ],
     ["an address that can't be read", { url: "/api/%" }, 400],
   ] as const)("come in the envelope for %s", async (_, request, status) => {
     const app = createServer({ samples: "none" });

@@ -4,7 +4,8 @@ import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
 import { Refusal } from "./Refusal";
-import { translateMediaAddresses } from "./translateMediaAddresses";
+import { completeMediaAddresses } from "./mediaAddresses";
+import { readBodies } from "./readBodies";
 import { honourRepeats } from "./honourRepeats";
 import { hideOwnCalls } from "./ownCalls";
 import { accountRoutes } from "./routes/account";
@@ -152,7 +153,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
       return reply.sendFile(pageFileFor(request.url, request.headers));
     throw new Refusal(404, "当前版本暂不支持此操作");
   });
-  acceptEmptyJson(app);
+  readBodies(app, backend);
 
   app.register(compress, { globalDecompression: false });
   app.register(websocket, { options: { maxPayload: FRAME_LIMIT_BYTES }, preClose: dropSockets });
@@ -164,7 +165,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     backend.reviews.settle();
     backend.orders.settle();
   });
-  translateMediaAddresses(app);
+  completeMediaAddresses(app);
   const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
   app.register(async (calls) => {
     calls.addHook("onRequest", async (_request, reply) => {
@@ -179,12 +180,4 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
 function dropSockets(this: FastifyInstance, done: () => void): void {
   for (const socket of this.websocketServer.clients) socket.terminate();
   done();
-}
-
-/** Accepts an empty body of type JSON, as clients send that type even without a body. */
-function acceptEmptyJson(app: FastifyInstance): void {
-  const parse = app.getDefaultJsonParser("error", "error");
-  app.addContentTypeParser("application/json", { parseAs: "string" }, (request, body, done) =>
-    body === "" ? done(null, undefined) : parse(request, body as string, done),
-  );
 }

@@ -2,9 +2,10 @@ import type { WebSocket } from "ws";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
+import type { mediaAddresses } from "../mediaAddresses";
+import { isModest } from "../readBodies";
 import { flawed, refusalFrom } from "../Refusal";
 import type { Session } from "../people/Sessions";
-import type { mediaAddresses } from "../translateMediaAddresses";
 import type { Line } from "./Switchboard";
 
 /** Browsers answer a ping by themselves. */
@@ -51,7 +52,7 @@ export class LiveSocket implements Line {
 
   private receive(text: string): void {
     try {
-      const frame = new Fields(this.addresses.shorten(readFrame(text)));
+      const frame = new Fields(readFrame(this.addresses.shorten(text)));
       if (!this.login) return this.authenticate(frame);
       const { account } = this;
       if (!account) return this.refuse();
@@ -89,11 +90,12 @@ export class LiveSocket implements Line {
 
   private write(frame: object): void {
     const phrased = this.backend.switchboard.phrase({ ...frame });
-    this.socket.send(JSON.stringify(this.addresses.complete(phrased)));
+    this.socket.send(this.addresses.complete(JSON.stringify(phrased)));
   }
 }
 
 function readFrame(text: string): unknown {
+  if (!isModest(text)) throw flawed("too many values");
   try {
     return JSON.parse(text);
   } catch {

@@ -7,7 +7,7 @@ import type { Fields } from "../Fields";
 import { LiveSocket } from "../messages/LiveSocket";
 import { RateLimit } from "../people/RateLimit";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
-import { mediaAddresses } from "../translateMediaAddresses";
+import { mediaAddresses } from "../mediaAddresses";
 import { isStored } from "./storage";
 import type { Line } from "../messages/Switchboard";
 

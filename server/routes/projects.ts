@@ -6,7 +6,7 @@ import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
 import { askedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
-import { LONGEST_SCRIPT, readEdition } from "../scripts/scriptFields";
+import { readEdition, WHOLE_SCRIPT } from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
 
@@ -34,7 +34,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  app.put<ById>("/api/v1/projects/:id/script", { bodyLimit: LONGEST_SCRIPT }, (request) => {
+  app.put<ById>("/api/v1/projects/:id/script", WHOLE_SCRIPT, (request) => {
     const { id } = request.params;
     if (!UUID.test(id)) throw new Refusal(404, "剧本不存在");
     const edition = readEdition(new Fields(request.body));

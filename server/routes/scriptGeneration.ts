@@ -3,11 +3,10 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
-import { LONGEST_SCRIPT } from "../scripts/scriptFields";
+import { LONGEST_SCRIPT, WHOLE_SCRIPT } from "../scripts/scriptFields";
 import { MOST_EPISODES, wishedEpisodes } from "../aiStandIn/screenwriter/story/readWish";
 
 const LONGEST_REQUEST = 5000;
-const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
 const shortfallOf = (wish: string) =>
   wishedEpisodes(wish) > MOST_EPISODES
@@ -38,7 +37,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     return { success: true, outline, created_entities, message: shortfallOf(wish) };
   });
 
-  app.post("/api/v1/script-generation/generate-script", LONG_BODY, async (request, reply) => {
+  app.post("/api/v1/script-generation/generate-script", WHOLE_SCRIPT, async (request, reply) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const outline = body.inner("outline");
@@ -65,7 +64,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     return { success: true, shots: screenwriter.planScene(id, sceneId) };
   });
 
-  app.post("/api/v1/script-generation/modify-script", LONG_BODY, async (request) => {
+  app.post("/api/v1/script-generation/modify-script", WHOLE_SCRIPT, async (request) => {
     backend.caller(request);
     const body = new Fields(request.body);
     const instructions = body.text("modification_instructions", LONGEST_REQUEST);

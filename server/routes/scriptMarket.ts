@@ -16,10 +16,12 @@ import { pageOf } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { buyWare } from "./purchases";
+import { MOST_VALUES } from "../scripts/scriptFields";
 
 type OneScript = { Params: { id: string } };
 
 const LONGEST_CONTENT = 4 * 1024 * 1024;
+const LONG_BODY = { bodyLimit: LONGEST_CONTENT, config: MOST_VALUES };
 
 const SORT_FIELDS = {
   created_at: "createdAt",
@@ -52,7 +54,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
     return ok({ ...recordOf(listed(script), visitor), script_data });
   });
 
-  app.post("/api/v1/scripts", { bodyLimit: LONGEST_CONTENT }, (request, reply) => {
+  app.post("/api/v1/scripts", LONG_BODY, (request, reply) => {
     const caller = backend.caller(request);
     const details = detailsIn(new Fields(request.body));
     market.pace.take(caller.id);

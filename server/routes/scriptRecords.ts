@@ -5,16 +5,15 @@ import { Fields } from "../Fields";
 import {
   characterDraft,
   episodeDraft,
-  LONGEST_SCRIPT,
   projectDraft,
   readMessages,
   sceneDraft,
+  WHOLE_SCRIPT,
 } from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
 
 const ID = 100;
-const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
 export function scriptRecordRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects } = backend;
@@ -33,7 +32,7 @@ export function scriptRecordRoutes(app: FastifyInstance, backend: Backend): void
     return ok(projects.change(project, projectDraft(new Fields(request.body))));
   });
 
-  app.post<ById>("/api/v1/projects/:id/dialog-history", LONG_BODY, (request) => {
+  app.post<ById>("/api/v1/projects/:id/dialog-history", WHOLE_SCRIPT, (request) => {
     const project = projects.find(backend.caller(request).id, request.params.id);
     const dialog_history = readMessages(new Fields({ messages: request.body }));
     projects.change(project, { dialog_history });
@@ -59,14 +58,14 @@ export function scriptRecordRoutes(app: FastifyInstance, backend: Backend): void
     return ok(projects.changeEpisode(episode, episodeDraft(new Fields(request.body))));
   });
 
-  app.post("/api/v1/scenes/", LONG_BODY, (request) => {
+  app.post("/api/v1/scenes/", WHOLE_SCRIPT, (request) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const episode = projects.findEpisode(id, body.text("episode_id", ID));
     return ok(projects.addScene(episode, sceneDraft(body)));
   });
 
-  app.put<ById>("/api/v1/scenes/:id", LONG_BODY, (request) => {
+  app.put<ById>("/api/v1/scenes/:id", WHOLE_SCRIPT, (request) => {
     const scene = projects.findScene(backend.caller(request).id, request.params.id);
     return ok(projects.changeScene(scene, sceneDraft(new Fields(request.body))));
   });

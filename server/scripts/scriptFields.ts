@@ -3,6 +3,10 @@ import { Fields } from "../Fields";
 import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot } from "./Project";
 
 export const LONGEST_SCRIPT = 16 * 1024 * 1024;
+/** A hundred episodes with all their shots have about half as many. */
+export const MOST_VALUES = { mostValues: 300_000 };
+/** For the routes that take a whole script. */
+export const WHOLE_SCRIPT = { bodyLimit: LONGEST_SCRIPT, config: MOST_VALUES };
 
 const TITLE = 1000;
 /** A generous limit, as a field may hold two versions of a text after changes on two devices. */

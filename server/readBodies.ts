@@ -1,0 +1,67 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Backend } from "./Backend";
+import { mediaAddresses } from "./mediaAddresses";
+import { flawed } from "./Refusal";
+import { ENDPOINT } from "./storage/ObjectStorage";
+
+declare module "fastify" {
+  interface FastifyContextConfig {
+    /** The most values that the route's JSON may have, if more than usual. */
+    mostValues?: number;
+  }
+}
+
+/** The longest body without a login is a batch of analytics events, to which browsers set this limit. */
+const LONGEST_OF_GUESTS = 64 * 1024;
+const MOST_VALUES = 10_000;
+/** Thousands of levels would overflow the stack. */
+const DEEPEST = 20;
+
+/** Reads bodies of JSON, but only after it is known that they aren't made to keep the server busy. */
+export function readBodies(app: FastifyInstance, backend: Backend): void {
+  app.addHook("onRequest", async (request) => {
+    // The storage checks a signature instead of a login.
+    if (request.url.startsWith(`${ENDPOINT}/`)) return;
+    if (lengthOf(request) > LONGEST_OF_GUESTS) backend.caller(request);
+  });
+
+  const parse = app.getDefaultJsonParser("error", "error");
+  app.addContentTypeParser<string>(
+    "application/json",
+    { parseAs: "string" },
+    (request, body, done) => {
+      // Clients also send this type without a body.
+      if (body === "") return done(null, undefined);
+      const { mostValues = MOST_VALUES } = request.routeOptions.config;
+      if (!isModest(body, mostValues)) return done(flawed("too many values"));
+      void parse(request, mediaAddresses(request).shorten(body), done);
+    },
+  );
+}
+
+function lengthOf({ headers }: FastifyRequest): number {
+  return headers["transfer-encoding"] ? Infinity : Number(headers["content-length"] ?? 0);
+}
+
+/** Counts without parsing, since parsing millions of values would take seconds. */
+export function isModest(json: string, mostValues = MOST_VALUES): boolean {
+  let [values, depth] = [1, 0];
+  for (let at = 0; at < json.length; at++) {
+    const sign = json[at];
+    if (sign === '"') at = endOfText(json, at);
+    else if (sign === "," || sign === "[" || sign === "{") values++;
+    if (sign === "[" || sign === "{") depth++;
+    else if (sign === "]" || sign === "}") depth--;
+    if (values > mostValues || depth > DEEPEST) return false;
+  }
+  return true;
+}
+
+function endOfText(json: string, start: number): number {
+  for (let at = json.indexOf('"', start + 1); at >= 0; at = json.indexOf('"', at + 1)) {
+    let escapes = 0;
+    while (json[at - 1 - escapes] === "\\") escapes++;
+    if (escapes % 2 === 0) return at;
+  }
+  return json.length;
+}
