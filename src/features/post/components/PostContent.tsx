@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { coverOf, isVideo, picturesOf } from "../../../posts/Post";
+import { coverOf, isVideo, picturesOf, type Post } from "../../../posts/Post";
 import { UrlOpen } from "../../../ui/UrlOpen";
 import { splitEmbeddedLink } from "../embeddedLink";
 import { type OnPost, usePictures } from "../usePictures";
@@ -42,8 +42,8 @@ export const PostContent = observer((onPost: OnPost) => {
 
 const Pictures = observer((onPost: OnPost) => {
   const { post, visit } = onPost.page;
-  const found = visit.isPlain ? picturesOf(post) : post.imageUrls;
-  const urls = found.length > 0 ? found : [coverOf(post)];
+  const urls = visit.isPlain ? templatePictures(post) : post.imageUrls;
+  if (urls.length === 0) return null;
   if (urls.length === 1) return <OnlyPicture url={urls[0]!} {...onPost} />;
   const Several = visit.isPlain ? PictureCarousel : PictureGrid;
   return <Several urls={urls} {...onPost} />;
@@ -52,6 +52,11 @@ const Pictures = observer((onPost: OnPost) => {
 function OnlyPicture({ url, ...onPost }: OnPost & { url: string }) {
   const { box, open } = usePictures(onPost, [url]);
   return <WholePicture ref={box} url={url} onOpen={() => open(0)} />;
+}
+
+function templatePictures(post: Post): readonly string[] {
+  const urls = picturesOf(post);
+  return urls.length > 0 ? urls : [coverOf(post)];
 }
 
 function formatViewCount(count: number): string {
