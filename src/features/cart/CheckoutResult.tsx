@@ -124,7 +124,8 @@ function resultOf(checkout: Checkout): Result {
   return { mark: "failed", title: "购买失败", buttons };
 }
 
-function buttonsFor({ bought, due, isUnanswered }: Checkout): Result["buttons"] {
+function buttonsFor(checkout: Checkout): Result["buttons"] {
+  const { bought, due, isUnanswered } = checkout;
   if (due.length > 0 && isUnanswered)
     return [
       ["稍后查看", "later"],
@@ -136,6 +137,11 @@ function buttonsFor({ bought, due, isUnanswered }: Checkout): Result["buttons"] 
       ["去支付", "pay"],
     ];
   if (bought.length === 0) return [["返回重试", "retry"]];
+  if (linesOf(checkout, "unclear").length > 0)
+    return [
+      ["返回重试", "retry"],
+      ["稍后查看", "later"],
+    ];
   return [
     ["保留失败商品", "retry"],
     ["确定", "done"],
