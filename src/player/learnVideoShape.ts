@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { Scope } from "../kernel/Scope";
 import { attachVideo } from "./attachVideo";
@@ -6,13 +7,20 @@ import { videoShapes } from "./videoShapes";
 const PATIENCE_MS = 12_000;
 
 const queue = new KeyedQueue();
-const asked = new Set<string>();
+const tried = new Set<string>();
 
-/** Loads the beginning of a video that doesn't play yet, so that its place can have the right shape. */
-export function learnVideoShape(url: string): void {
-  if (!url || asked.has(url)) return;
-  asked.add(url);
-  void queue.run("shapes", () => (videoShapes.has(url) ? undefined : load(url)));
+/**
+ * Loads the beginning of a video that doesn't play yet, so that its place can have the right shape. Loads one
+ * video after another. The returned function takes this one out of the queue.
+ */
+export function learnVideoShape(url: string): () => void {
+  const waiting = new Scope();
+  void queue.run("shapes", async () => {
+    if (!url || waiting.ended || tried.has(url) || videoShapes.has(url)) return;
+    tried.add(url);
+    await load(url);
+  });
+  return () => waiting.end();
 }
 
 async function load(url: string): Promise<void> {
@@ -25,7 +33,8 @@ async function load(url: string): Promise<void> {
     for (const end of ["loadedmetadata", "error"]) video.addEventListener(end, () => resolve());
     attachVideo(video, url, source, resolve);
   });
-  if (video.videoHeight > 0) videoShapes.set(url, video.videoWidth / video.videoHeight);
+  const { videoWidth, videoHeight } = video;
+  if (videoHeight > 0) runInAction(() => videoShapes.set(url, videoWidth / videoHeight));
   source.end();
   // Frees the video's decoder, of which phones have few.
   video.removeAttribute("src");
