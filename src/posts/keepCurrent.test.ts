@@ -14,13 +14,13 @@ import { createPost } from "./publish/createPost";
 const server = useTestServer({ samples: "people" });
 
 it("shows the counts that a post had on its own page when it was marked there", async () => {
-  const listed = { id: "a", title: "夜色", likes: 5, isLiked: false } as Post;
+  const listed = { id: "a", likes: 5 } as Post;
   const posts = new PagedList<Post>(async () => ({ items: [listed], hasMore: false }));
   await posts.refresh();
   onTestFinished(keepCurrent(() => [{ posts, removeWhere: () => {} }]));
-  const post = { id: "a", likes: 700, isLiked: false } as Post;
+  const post = { ...listed, likes: 700 };
   markedPosts.send({ post, mark: "LIKE", isOn: true });
-  expect(posts.items).toMatchObject([{ title: "夜色", likes: 700 }]);
+  expect(posts.items).toEqual([post]);
 });
 
 it("removes the quoted comment of a person who was blocked", async () => {

@@ -1,7 +1,7 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { PagedList } from "../kernel/PagedList";
 import { changedPosts } from "./changedPosts";
-import { type MarkedPost, markedPosts } from "./marks/interactions";
+import { markedPosts } from "./marks/interactions";
 import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
 import type { Post } from "./Post";
@@ -17,11 +17,14 @@ export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
     for (const list of lists()) list.removeWhere(isGone);
   }
 
+  function put(post: Post) {
+    for (const { posts } of lists()) posts.update(post.id, () => post);
+  }
+
   async function renew(postId: string) {
     const isThere = ({ posts }: UpdatedList) => posts.items.some(({ id }) => id === postId);
     if (!lists().some(isThere)) return;
-    const post = await getPostById(postId);
-    for (const { posts } of lists()) posts.update(postId, () => post);
+    put(await getPostById(postId));
   }
 
   function losePerson(personId: string) {
@@ -31,15 +34,9 @@ export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
     for (const id of new Set(quoting.map((post) => post.id))) bestEffort(renew(id));
   }
 
-  /** A post may have newer counts on its own page, where it was marked, than in the lists. */
-  function takeCounts({ post }: MarkedPost) {
-    const { isLiked, likes, isFavorited, favorites } = post;
-    const counts = { isLiked, likes, isFavorited, favorites };
-    for (const { posts } of lists()) posts.update(post.id, (listed) => ({ ...listed, ...counts }));
-  }
-
   const endings = [
-    markedPosts.listen(takeCounts),
+    // The person may have marked the post on a page that had loaded it anew.
+    markedPosts.listen(({ post }) => put(post)),
     lostPosts.listen((postId) => removeWhere(({ id }) => id === postId)),
     lostPeople.listen(losePerson),
     changedPosts.listen((postId) => bestEffort(renew(postId))),
