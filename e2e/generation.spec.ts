@@ -153,6 +153,7 @@ test("a talking video is remade with the user's own voice", async ({ page }) => 
   await pay(button(page, /^生成，需要/));
   expect((await order).postDataJSON()).toMatchObject({
     prompt: "说早安",
+    ratio: "16:9",
     audio_url: expect.stringMatching(/\.wav$/),
   });
   await expect(page.getByText("视频生成结果")).toBeVisible();

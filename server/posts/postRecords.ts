@@ -64,7 +64,7 @@ function contentOf(post: Post) {
     is_ai: post.isAi,
     ai_prompt_summary: post.aiPromptSummary ?? {},
     is_template: post.isTemplate,
-    // With 0, the app doesn't offer to make a similar work (做同款).
+    // With 0, the app doesn't offer to make a similar video (做同款).
     is_action: Number(Object.keys(post.aiPromptSummary ?? {}).length > 0),
     is_review: post.review,
     created_at: createdAt,

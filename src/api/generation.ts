@@ -29,7 +29,8 @@ export interface VideoRun extends Run {
   readonly resolution: string;
   /** In seconds. */
   readonly duration: number;
-  readonly ratio: string;
+  /** Unset if the model offers no choice. */
+  readonly ratio?: string | undefined;
   readonly firstFrameUrl?: string;
   readonly lastFrameUrl?: string;
   readonly audioUrl?: string;
@@ -89,7 +90,7 @@ export function generateImage(run: ImageRun, once: PaidDecision): Promise<string
 
 /** Gives the task's number, for `getAimodelStatus`. */
 export function generateVideo(run: VideoRun, once: PaidDecision): Promise<string> {
-  const { model, prompt, resolution, duration, ratio } = run;
+  const { model, prompt, resolution, duration, ratio = "16:9" } = run;
   return submit("/api/v1/aimodel/video", once, {
     model,
     prompt,

@@ -114,9 +114,3 @@ it.each([
   expect(model.references).toBe("optional");
   expect(pictureJob(model, BASIC, NO_MEDIA).run).toMatchObject({ width });
 });
-
-it("makes a video in the usual shape if its model offers none", () => {
-  expect(videoJob(named(videos, "huisheng-lipsync"), BASIC, NO_MEDIA).run).toMatchObject({
-    ratio: "16:9",
-  });
-});

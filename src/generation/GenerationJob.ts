@@ -107,7 +107,7 @@ export function videoJob(
     prompt: fitted.prompt,
     resolution: scene?.resolution ?? fitted.resolution ?? "720p",
     duration: scene?.duration ?? fitted.duration ?? 5,
-    ratio: fitted.ratio ?? "16:9",
+    ratio: fitted.ratio,
     firstFrameUrl: taken(model.firstFrame, media.firstFrame),
     lastFrameUrl: taken(model.lastFrame, media.lastFrame),
     audioUrl: taken(model.audio, media.audio),
