@@ -37,6 +37,11 @@ it.each([
     { id: "7", name: "深处", fansCount: 4, isFollowed: true },
   ],
   [
+    "beside empty data",
+    { data: [], user_info: { user_id: 8, user_name: "深处" }, user_data: { like_count: 3 } },
+    { id: "8", name: "深处", likeCount: 3 },
+  ],
+  [
     "one part and the top",
     {
       user_info: { user_id: "7", user_name: "深处", user_bio: null },
@@ -47,7 +52,7 @@ it.each([
   ],
   ["an emptied signature", { user_name: "深处", user_bio: "", sign: "旧" }, { bio: "" }],
 ])("reads a profile from %s", async (_, data, profile) => {
-  answer({ success: true, data });
+  answer("data" in data ? data : { success: true, data });
   expect(await getUserInfoAll("7")).toMatchObject(profile);
 });
 

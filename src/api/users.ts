@@ -2,7 +2,7 @@ import { RecordReader } from "../kernel/RecordReader";
 import { ApiError, passIfGone } from "./ApiError";
 import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
-import { request } from "./request";
+import { requestReply } from "./request";
 import { session } from "./Session";
 
 export interface UserProfile extends Person {
@@ -61,7 +61,8 @@ function webAddress(text = ""): string {
 }
 
 async function fetchInfo(body: object): Promise<RecordReader> {
-  return new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
+  const reply = new RecordReader(await requestReply("POST", "/api/v1/user/info/all", { body }));
+  return reply.inner("data").or(reply);
 }
 
 async function fetchOwnInfo(): Promise<RecordReader> {

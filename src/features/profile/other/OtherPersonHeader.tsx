@@ -10,7 +10,7 @@ import { openProfilePicture } from "./openProfilePicture";
 
 export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeController }) => {
   const { userId, profile, isFollowed, fansCount } = home;
-  const { name = "" } = home.person;
+  const name = home.person.name || (profile ? userId : "");
   const { region, bio = "", backgroundUrl = "" } = profile ?? {};
   const { followingCount = 0, likeCount = 0 } = profile ?? {};
 
