@@ -37,6 +37,7 @@ const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
 
 /** How other servers answer some of the calls that they share with this one. */
 const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
+  [/auth\/v1\/(token|verify)/, knownOtherwise],
   [/v1\/(projects|characters|episodes|scenes)\//, without(...OWN_SCRIPT_FIELDS)],
   [/\/purchase$/, without("status", "amount")],
   [/v1\/scripts\b/, without("is_purchased")],
@@ -86,6 +87,14 @@ function without(...names: readonly string[]) {
     JSON.parse(
       JSON.stringify(payload, (name, value: unknown) => (fields.has(name) ? undefined : value)),
     );
+}
+
+/** Imitates a login service that has ids of its own for people. */
+function knownOtherwise(payload: Payload): unknown {
+  const { user } = payload as { user?: { id: string; user_metadata: object } };
+  if (!user) return payload;
+  const user_metadata = { ...user.user_metadata, im_user_id: user.id };
+  return { ...payload, user: { ...user, id: `login-${user.id}`, user_metadata } };
 }
 
 function missingWhenEmpty(payload: Payload, reply: FastifyReply): unknown {

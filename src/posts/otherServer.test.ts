@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { decided } from "../api/testDecision";
+import { isMe } from "../api/isMe";
 import { useTestServer } from "../api/testServer";
 import { PagedList } from "../kernel/PagedList";
 import { ownProfile } from "../services/ownProfile";
@@ -49,6 +50,6 @@ it("shows the writer's name on a comment just written, even if the server leaves
   const { id: postId, userId: postUserId } = await somePost();
   const written = { postId, postUserId, content: "雨声真好听", source: SOURCE.circle };
   const { author } = await createComment(written, { eventName: "comment" }, crypto.randomUUID());
-  const { id, name } = ownProfile.current!;
-  expect(author).toMatchObject({ id, name });
+  expect(author.name).toBe(ownProfile.current!.name);
+  expect(isMe(author.id)).toBe(true);
 });
