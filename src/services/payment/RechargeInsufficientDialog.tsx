@@ -44,7 +44,7 @@ const Insufficient = observer(() => {
           <h1>您当前积分不足</h1>
           {isFirst && <p className={styles.tag}>体验尝鲜</p>}
           <div className={styles.offer} data-first={isFirst}>
-            {isMissing && "暂无推荐的充值额度"}
+            {isMissing && <p>暂无推荐的充值额度</p>}
             {offer && (
               <>
                 <span className={styles.points}>
