@@ -9,6 +9,7 @@ import {
   openApp,
   passReview,
   settle,
+  showWideFilms,
   signInBySms,
 } from "./person";
 
@@ -178,14 +179,8 @@ test("gives a video a frame of its own shape, whatever cover its author has chos
 test("plays the first video after a refresh, though the former one is still visible", async ({
   page,
 }) => {
-  // Two cards with this wide video fit on the screen.
-  await page.route(/\/films\/.+\.(mp4|webp)/, (route) => {
-    const url = route
-      .request()
-      .url()
-      .replace(/\/films\/.+\./, "/films/camp.");
-    return route.continue({ url });
-  });
+  // Two cards with a wide video fit on the screen.
+  await showWideFilms(page);
   let isRefreshed = false;
   await page.route("**/newPost/tag/post/list", async (route) => {
     const response = await route.fetch();

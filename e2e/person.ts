@@ -240,6 +240,17 @@ export async function drag(page: Page, ...heights: number[]): Promise<void> {
   await lift();
 }
 
+/** Replaces all videos, and the covers of the samples, by a wide one. */
+export function showWideFilms(page: Page): Promise<unknown> {
+  return page.route("**/media/**", (route) => {
+    const request = route.request();
+    const isVideo = request.resourceType() === "media";
+    if (!isVideo && !/films\/.+\.webp/.test(request.url())) return route.fallback();
+    const film = `/media/films/camp.${isVideo ? "mp4" : "webp"}`;
+    return route.continue({ url: new URL(film, request.url()).href });
+  });
+}
+
 const devices: BrowserContext[] = [];
 
 /** Opens a page on a device of its own. Test files that use this must call `closeDevices` after each test. */

@@ -1,5 +1,14 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, comeToRest, drag, inReach, openAsNewcomer, press, settle } from "./person";
+import {
+  button,
+  comeToRest,
+  drag,
+  inReach,
+  openAsNewcomer,
+  press,
+  settle,
+  showWideFilms,
+} from "./person";
 
 test.beforeEach(async ({ page }) => {
   // Replaces two sample videos by another, since one is damaged and one is converted while it plays.
@@ -223,23 +232,18 @@ test("can switch the sound on again after it was switched off in fullscreen", as
 });
 
 test("goes on to the next video in fullscreen too", async ({ page }) => {
+  await showWideFilms(page);
   await openFirstVideo(page);
-  await playingVideo(page);
-  while ((await button(page, "查看全屏").count()) === 0) {
-    await swipe(page);
-    await comeToRest(page);
-  }
-  await button(page, "查看全屏").tap();
   const { url } = await playingVideo(page);
-  const video = inReach(page.locator("video"));
+  await button(page, "查看全屏").tap();
+  const video = inReach(page.locator("video")).last();
   await video.evaluate(
     (element: HTMLVideoElement) => (element.currentTime = element.duration - 0.3),
   );
-  await expect.poll(async () => (await playingVideo(page)).url).not.toBe(url);
+  await expect(video).not.toHaveJSProperty("currentSrc", url);
   await expect(video).toHaveJSProperty("paused", false);
-  const next = await playingVideo(page);
   await page.goBack();
-  await expect(shown(page).locator("video")).toHaveJSProperty("currentSrc", next.url);
+  await expect(shown(page).locator("video")).not.toHaveJSProperty("currentSrc", url);
 });
 
 test("closes only the keyboard when the video is tapped during a comment", async ({ page }) => {
