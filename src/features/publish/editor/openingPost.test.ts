@@ -51,6 +51,8 @@ test("restores the whole post from a draft", () => {
     { id: "1", kind: "image", path: "/documents/1.jpg" },
     { id: "2", kind: "image", url: "https://a/2.jpg", isGenerated: true },
     { id: "3", kind: "video", url: "https://a/3.mp4", cover: "/documents/c.png" },
+    { id: "4", kind: "image", path: "/documents/4.jpg", url: "https://a/4.jpg" },
+    { id: "5", kind: "video", path: "/documents/5.mp4", hasFailed: true },
   ];
   const post = {
     ...begin({ targetid: "9", tag_id: "1,2", generationParams: { prompt: "海" } }, true),
