@@ -149,6 +149,7 @@ test("pasted pictures are published like chosen ones, and stay when the text bes
     await page.mouse.down();
     await page.mouse.move(caption.x + 1, caption.y - 3, { steps: 5 });
     await page.mouse.up();
+    await expect.poll(() => page.evaluate(() => String(getSelection()))).toContain("看花去");
     await page.keyboard.press("Backspace");
     await expect(body).not.toContainText("看花去");
   }
