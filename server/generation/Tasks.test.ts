@@ -4,8 +4,8 @@ import { buffer } from "node:stream/consumers";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
 import { withoutFiles } from "../posts/newPostIn";
+import { JOBS } from "../storage/copyJobs";
 import { openStore, type Store } from "../store";
-import { JOBS } from "../aiStandIn/painter/jobs";
 import type { Asset, Work } from "./Assets";
 
 const LIN = "lin";

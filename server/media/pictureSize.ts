@@ -1,5 +1,8 @@
-import { imageSize } from "image-size";
+import { disableTypes, imageSize } from "image-size";
 import type { Size } from "./svg";
+
+/** The decoder can't open these, and a forged head of theirs takes minutes to read. */
+disableTypes(["heif", "icns", "jp2", "jxl"]);
 
 /** In a forged JPEG or GIF, `imageSize` may find another size than the decoder. */
 const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {

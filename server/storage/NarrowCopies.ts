@@ -1,27 +1,32 @@
 import { buffer } from "node:stream/consumers";
 import PQueue from "p-queue";
-import { stillShape } from "../media/stillShape";
 import type { Size } from "../media/svg";
-import { Studio } from "../aiStandIn/painter/Studio";
+import { Workers } from "../workers/Workers";
+import type { JOBS } from "./copyJobs";
 import type { ObjectStorage } from "./ObjectStorage";
 
 const DRAWABLE = /^image\/(jpeg|png|webp)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 const MOST_COPIES = 10_000;
-/** Sizes are rounded up to these steps, so that fewer different copies are needed. */
-const STEP_PIXELS = 160;
-
-const stepAbove = (length: number) => Math.ceil(length / STEP_PIXELS) * STEP_PIXELS;
+/** Pictures have copies of these widths only, so that nobody can ask for thousands. */
+const WIDTHS = [160, 320, 480, 640, 800, 960, 1280, 1920];
+/** Honest pictures take less than a second. The rest is for a worker to start on a busy machine. */
+const LONGEST_MS = 10_000;
 
 type Copy = Uint8Array | undefined;
+/** A copy, or the shape of a picture. */
+type Made = Copy | number;
 
 export class NarrowCopies {
-  /** A studio of its own, so that no copy waits for a video to be made. */
-  private readonly studio = new Studio();
-  private readonly turns = new PQueue({ concurrency: 1 });
-  private readonly underWay = new Map<string, Promise<Copy>>();
-  /** The copies in memory, with the last used one at the end. */
-  private readonly kept = new Map<string, Copy>();
+  private readonly workers = new Workers<typeof JOBS>(
+    new URL("./copyJobs.ts", import.meta.url),
+    LONGEST_MS,
+  );
+  /** A queue for each folder, so that nobody waits for the pictures of somebody else. */
+  private readonly turns = new Map<string, PQueue>();
+  private readonly underWay = new Map<string, Promise<Made>>();
+  /** The copies and shapes in memory, with the last used one at the end. */
+  private readonly kept = new Map<string, Made>();
   private keptBytes = 0;
 
   constructor(private readonly storage: ObjectStorage) {}
@@ -30,43 +35,63 @@ export class NarrowCopies {
   async of(key: string, place: Size): Promise<Copy> {
     const { type, etag } = this.storage.get(key);
     if (!DRAWABLE.test(type)) return undefined;
-    const size = { width: stepAbove(place.width), height: stepAbove(place.height) };
-    const name = `${key} ${etag} ${size.width} ${size.height}`;
-    const copy = this.kept.has(name) ? this.kept.get(name) : await this.draw(name, key, size);
-    this.keep(name, copy);
-    return copy;
+    const name = `${key} ${etag}`;
+    const shape = await this.once(name, key, (picture) => this.workers.work("shape", picture));
+    if (typeof shape !== "number") return undefined;
+    const needed = Math.max(place.width, place.height * shape);
+    const width = WIDTHS.find((each) => each >= needed);
+    if (!width) return undefined;
+    const narrow = (picture: Uint8Array) => this.workers.work("narrow", { picture, width });
+    return (await this.once(`${name} ${width}`, key, narrow)) as Copy;
   }
 
   close(): Promise<void> {
-    this.turns.clear();
-    return this.studio.close();
+    for (const turns of this.turns.values()) turns.clear();
+    return this.workers.close();
   }
 
-  private draw(name: string, key: string, { width, height }: Size): Promise<Copy> {
-    const narrow = async () => {
-      const picture = await buffer(this.storage.read(key)).catch(() => undefined);
-      const shape = picture && stillShape(picture);
-      return shape && this.studio.narrow(picture, Math.max(width, stepAbove(height * shape)));
-    };
-    const drawing =
+  /** Makes something from a picture, unless that was done or is under way. Gives nothing if it takes too long. */
+  private async once(
+    name: string,
+    key: string,
+    make: (picture: Uint8Array) => Promise<Made>,
+  ): Promise<Made> {
+    if (this.kept.has(name)) return this.keep(name, this.kept.get(name));
+    const work = async () => this.keep(name, await make(await buffer(this.storage.read(key))));
+    const making =
       this.underWay.get(name) ??
-      (this.turns.add(narrow) as Promise<Copy>).finally(() => this.underWay.delete(name));
-    this.underWay.set(name, drawing);
-    return drawing;
+      (this.turnsOf(key).add(work) as Promise<Made>)
+        .catch(() => undefined)
+        .finally(() => this.underWay.delete(name));
+    this.underWay.set(name, making);
+    return making;
   }
 
-  private keep(name: string, copy: Copy): void {
+  private turnsOf(key: string): PQueue {
+    const folder = key.slice(0, key.indexOf("/", key.indexOf("/") + 1));
+    const turns = this.turns.get(folder) ?? new PQueue({ concurrency: 1 });
+    this.turns.set(
+      folder,
+      turns.once("idle", () => this.turns.delete(folder)),
+    );
+    return turns;
+  }
+
+  private keep(name: string, made: Made): Made {
     this.forget(name);
-    this.kept.set(name, copy);
-    this.keptBytes += copy?.length ?? 0;
+    this.kept.set(name, made);
+    this.keptBytes += sizeOf(made);
     for (const oldest of this.kept.keys()) {
-      if (this.keptBytes <= MOST_BYTES && this.kept.size <= MOST_COPIES) return;
+      if (this.keptBytes <= MOST_BYTES && this.kept.size <= MOST_COPIES) break;
       this.forget(oldest);
     }
+    return made;
   }
 
   private forget(name: string): void {
-    this.keptBytes -= this.kept.get(name)?.length ?? 0;
+    this.keptBytes -= sizeOf(this.kept.get(name));
     this.kept.delete(name);
   }
 }
+
+const sizeOf = (made: Made): number => (made instanceof Uint8Array ? made.length : 0);

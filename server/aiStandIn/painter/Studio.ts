@@ -32,11 +32,6 @@ export class Studio {
     return this.workers.work("cover", job);
   }
 
-  /** Scales a picture down to this width, as WebP. Gives nothing if the picture isn't wider. */
-  narrow(picture: Uint8Array, width: number): Promise<Uint8Array | undefined> {
-    return this.workers.work("narrow", { picture, width });
-  }
-
   measure(picture: Uint8Array): Promise<Size> {
     return this.workers.work("measure", picture);
   }

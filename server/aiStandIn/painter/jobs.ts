@@ -71,10 +71,6 @@ export interface JobTypes {
     result: Uint8Array;
   };
   cover: { job: FilmJob; result: Uint8Array };
-  narrow: {
-    job: { readonly picture: Uint8Array; readonly width: number };
-    result: Uint8Array | undefined;
-  };
   measure: { job: Uint8Array; result: Size };
   imprint: { job: Uint8Array; result: readonly number[] };
   joinFilms: {
@@ -91,9 +87,6 @@ export interface JobTypes {
 const MOST_PIXELS = 2_100_000;
 const THUMBNAIL_SIDE = 480;
 const QUALITY = 90;
-const COPY_QUALITY = 84;
-/** The longest side that the WebP format allows, in pixels. */
-const LONGEST_WEBP = 16_383;
 
 export const JOBS: {
   [Name in keyof JobTypes]: (job: JobTypes[Name]["job"]) => Promise<JobTypes[Name]["result"]>;
@@ -133,18 +126,6 @@ export const JOBS: {
     const canvas = createCanvas(job.pixels.width, job.pixels.height);
     render(scene, canvas);
     return canvas.encode("jpeg", QUALITY);
-  },
-
-  async narrow({ picture, width }) {
-    const image = await openPicture(picture).catch(() => undefined);
-    if (!image || image.width <= width) return undefined;
-    const height = Math.max(Math.round((image.height * width) / image.width), 1);
-    if (height > LONGEST_WEBP) return undefined;
-    const canvas = createCanvas(width, height);
-    const context = canvas.getContext("2d");
-    context.imageSmoothingQuality = "high";
-    context.drawImage(image, 0, 0, canvas.width, canvas.height);
-    return canvas.encode("webp", COPY_QUALITY);
   },
 
   async measure(picture) {
