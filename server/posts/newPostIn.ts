@@ -13,8 +13,8 @@ const MOST_URLS = 20;
 const LONGEST_TITLE = 100;
 const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
-/** The longest text in UTF-16 units. The limit is generous, as one character may take several. */
-const MOST_UNITS = 200_000;
+/** The most UTF-16 units for each character that is allowed: some characters take many, and spaces are free. */
+const UNITS = 20;
 /** Also matches "https%3A%2F%2F…". */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
@@ -51,16 +51,17 @@ function coverFor(videoUrl: string): string {
 }
 
 function mediaIn(body: Fields): string[] {
-  if (typeof body.json("video_url", MOST_UNITS) !== "string")
+  if (typeof body.json("video_url", MOST_URLS * LONGEST_URL) !== "string")
     return body.texts("video_url", { count: MOST_URLS, length: LONGEST_URL });
   const url = body.optionalText("video_url", LONGEST_URL);
   return url ? [url] : [];
 }
 
 function textIn(body: Fields, name: string, calledName: string, longest: number): string {
-  const text = (body.optionalText(name, MOST_UNITS) ?? "").trim();
+  const text = (body.optionalText(name, longest * UNITS) ?? "").trim();
   if (!text) throw new Refusal(400, `请输入帖子${calledName}`);
-  const counted = text.replace(/^(https?:\/)?\/\S+$|\s/gm, "");
+  // Titles are short lines, whose spaces count.
+  const counted = name === "title" ? text : text.replace(/^(https?:\/)?\/\S+$|\s/gm, "");
   if (countCharacters(counted) > longest)
     throw new Refusal(400, `帖子${calledName}不能超过${longest}个字`);
   return text;

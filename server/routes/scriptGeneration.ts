@@ -4,14 +4,8 @@ import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
 import { LONGEST_SCRIPT, WHOLE_SCRIPT } from "../scripts/scriptFields";
-import { MOST_EPISODES, wishedEpisodes } from "../aiStandIn/screenwriter/story/readWish";
 
 const LONGEST_REQUEST = 5000;
-
-const shortfallOf = (wish: string) =>
-  wishedEpisodes(wish) > MOST_EPISODES
-    ? `一次最多写 ${MOST_EPISODES} 集大纲。想接着写，请用“修改剧本”说：再写一集`
-    : undefined;
 
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
   const { screenwriter, projects, writingRoom } = backend;
@@ -20,21 +14,21 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     wait(backend.thinkingMs, payload, { ref: false }),
   );
 
-  app.post("/api/v1/script-generation/generate-outline", (request) => {
+  app.post("/api/v1/script-generation/generate-outline", async (request, reply) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const wish = body.text("user_input", LONGEST_REQUEST);
-    const { outline, project, characters, episodes } = screenwriter.begin(
-      id,
-      wish,
-      body.optionalText("project_id", 64),
-    );
-    const created_entities = {
-      project_id: project.id,
-      character_ids: characters.map((character) => character.id),
-      episode_ids: episodes.map((episode) => episode.id),
-    };
-    return { success: true, outline, created_entities, message: shortfallOf(wish) };
+    const projectId = body.optionalText("project_id", 64);
+    const { outline, message } = await writingRoom.outline(id, wish, projectId);
+    return commit(backend, reply, () => {
+      const { project, characters, episodes } = screenwriter.beginWith(id, outline, projectId);
+      const created_entities = {
+        project_id: project.id,
+        character_ids: characters.map((character) => character.id),
+        episode_ids: episodes.map((episode) => episode.id),
+      };
+      return { success: true, outline, created_entities, message };
+    });
   });
 
   app.post("/api/v1/script-generation/generate-script", WHOLE_SCRIPT, async (request, reply) => {
@@ -58,10 +52,15 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     });
   });
 
-  app.post("/api/v1/script-generation/generate-scene-shots", (request) => {
+  app.post("/api/v1/script-generation/generate-scene-shots", async (request, reply) => {
     const { id } = backend.caller(request);
     const sceneId = new Fields(request.body).text("scene_id", 64);
-    return { success: true, shots: screenwriter.planScene(id, sceneId) };
+    const shots = await writingRoom.planScene(id, sceneId);
+    return commit(backend, reply, () => {
+      // Finds the scene again, as it may have changed or been deleted meanwhile.
+      projects.changeScene(projects.findScene(id, sceneId), { shots });
+      return { success: true, shots };
+    });
   });
 
   app.post("/api/v1/script-generation/modify-script", WHOLE_SCRIPT, async (request) => {

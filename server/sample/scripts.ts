@@ -20,7 +20,7 @@ export function addSampleScripts({ projects, screenwriter: writer }: Backend): v
         .scenes.map((scene) => projects.addScene(episode, scene));
     });
     if (!cover || !first) continue;
-    writer.planScene(lin.id, first.id);
+    projects.changeScene(first, { shots: writer.planScene(lin.id, first.id) });
     projects.change(projects.find(lin.id, project.id), { cover_image_url: pictureUrl(cover) });
   }
 }

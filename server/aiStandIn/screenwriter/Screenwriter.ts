@@ -34,10 +34,12 @@ export class Screenwriter {
     private readonly projects: Projects,
   ) {}
 
-  /** Without a project id, also begins a new project. */
   begin(accountId: string, request: string, projectId?: string): Beginning {
-    refuseFailing(request);
-    const outline = this.outlineFor(accountId, request, projectId);
+    return this.beginWith(accountId, this.outlineFor(accountId, request, projectId), projectId);
+  }
+
+  /** Without a project id, also begins a new project. */
+  beginWith(accountId: string, outline: Outline, projectId?: string): Beginning {
     if (!projectId || this.keepsAtOnce) return this.keep(accountId, outline, projectId);
     return {
       outline,
@@ -72,10 +74,7 @@ export class Screenwriter {
   planScene(accountId: string, id: string): Shot[] {
     const scene = this.projects.findScene(accountId, id);
     refuseFailing(scene.description);
-    const { genre } = this.projects.find(accountId, scene.project_id);
-    const shots = planShots(scene, genre);
-    this.projects.changeScene(scene, { shots });
-    return shots;
+    return planShots(scene, this.projects.find(accountId, scene.project_id).genre);
   }
 
   /** Saves nothing. */
@@ -94,7 +93,9 @@ export class Screenwriter {
     }
   }
 
-  private outlineFor(accountId: string, request: string, projectId?: string): Outline {
+  /** Continues the story of the project, if there is one. */
+  outlineFor(accountId: string, request: string, projectId?: string): Outline {
+    refuseFailing(request);
     const script = projectId && this.scriptOf(this.projects.find(accountId, projectId));
     const answer = answerTalk(request, script || { characters: [], episodes: [] });
     if (answer) throw new Refusal(422, answer);

@@ -1,3 +1,4 @@
+import type { Project } from "../../scripts/Project";
 import type { Projects } from "../../scripts/Projects";
 import type { Screenwriter } from "./Screenwriter";
 import { Workers } from "../../workers/Workers";
@@ -15,6 +16,24 @@ export class WritingRoom {
 
   constructor(private readonly projects: Projects) {}
 
+  async outline(accountId: string, wish: string, projectId: string | undefined) {
+    const project = projectId && this.projects.find(accountId, projectId);
+    const episodes = project ? this.projects.episodesOf(project) : [];
+    const copy = project && {
+      ...this.copyOf(project),
+      episodes,
+      scenes: episodes.flatMap((episode) => this.projects.scenesOf(episode)),
+    };
+    return this.workers.work("outline", { accountId, wish, projectId, copy: copy || {} });
+  }
+
+  async planScene(accountId: string, id: string) {
+    const scene = this.projects.findScene(accountId, id);
+    const project = this.projects.find(accountId, scene.project_id);
+    const copy = { ...this.copyOf(project), scenes: [scene] };
+    return this.workers.work("planScene", { accountId, id, copy });
+  }
+
   rewrite(script: unknown, instructions: string) {
     return this.workers.work("rewrite", { script, instructions });
   }
@@ -26,12 +45,15 @@ export class WritingRoom {
   ) {
     const episode = this.projects.findEpisode(accountId, id);
     const project = this.projects.find(accountId, episode.project_id);
-    const copy = {
+    const copy = { ...this.copyOf(project), episodes: [episode] };
+    return this.workers.work("writeEpisode", { accountId, id, notes, copy });
+  }
+
+  private copyOf(project: Project) {
+    return {
       projects: [{ ...project, dialog_history: [] }],
       characters: this.projects.charactersOf(project),
-      episodes: [episode],
     };
-    return this.workers.work("writeEpisode", { accountId, id, notes, copy });
   }
 
   close(): Promise<void> {

@@ -1,18 +1,41 @@
 import { Projects } from "../../scripts/Projects";
 import { Screenwriter } from "./Screenwriter";
+import { MOST_EPISODES, wishedEpisodes } from "./story/readWish";
 import { openStore, type Stored } from "../../store";
 
 type Notes = Parameters<Screenwriter["writeEpisode"]>[2];
 
-interface EpisodeJob {
+interface Copied {
   readonly accountId: string;
-  readonly id: string;
-  readonly notes: Notes;
   /** The records that the job needs, by the name of their collection. */
   readonly copy: Readonly<Record<string, readonly Stored[]>>;
 }
 
+interface OutlineJob extends Copied {
+  readonly wish: string;
+  readonly projectId: string | undefined;
+}
+
+interface EpisodeJob extends Copied {
+  readonly id: string;
+  readonly notes: Notes;
+}
+
+const shortfallOf = (wish: string) =>
+  wishedEpisodes(wish) > MOST_EPISODES
+    ? `一次最多写 ${MOST_EPISODES} 集大纲。想接着写，请用“修改剧本”说：再写一集`
+    : undefined;
+
 export const JOBS = {
+  outline: ({ accountId, wish, projectId, copy }: OutlineJob) =>
+    withWriter(copy, (writer) => ({
+      outline: writer.outlineFor(accountId, wish, projectId),
+      message: shortfallOf(wish),
+    })),
+
+  planScene: ({ accountId, id, copy }: Copied & { readonly id: string }) =>
+    withWriter(copy, (writer) => writer.planScene(accountId, id)),
+
   rewrite: ({
     script,
     instructions,
@@ -26,7 +49,7 @@ export const JOBS = {
 };
 
 /** Gives the screenwriter a store of its own in memory. */
-function withWriter<Text>(copy: EpisodeJob["copy"], write: (writer: Screenwriter) => Text): Text {
+function withWriter<Text>(copy: Copied["copy"], write: (writer: Screenwriter) => Text): Text {
   const store = openStore();
   try {
     for (const [name, documents] of Object.entries(copy))
