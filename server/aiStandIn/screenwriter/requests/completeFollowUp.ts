@@ -1,5 +1,7 @@
 import { readScript } from "../changes/AppScript";
 import { EPISODE } from "./inPlainWords";
+import { PLACE_ALONE } from "./requestsAmong";
+import { withoutCourtesy } from "./requestsNothing";
 
 const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
@@ -29,6 +31,10 @@ export function completeFollowUp(said: string, sent: unknown): string {
   const latest = readScript(sent).latest?.[0];
   const text = latest ? said.replace(THIS_EPISODE, `第${latest}集`) : said;
   const before = saidBefore(said, sent);
+  const question = messagesIn(sent).findLast(({ isUser }) => !isUser);
+  const place = withoutCourtesy(text);
+  if (PLACE_ALONE.test(place) && String(question?.content).includes("哪一集"))
+    return place + String(before.at(-1)?.content);
   const [title] = TITLE_ALONE.exec(text) ?? [];
   const [titled] = TITLE.exec(String(before.at(-1)?.content)) ?? [];
   if (title && titled) return titled + title;
@@ -40,10 +46,13 @@ export function completeFollowUp(said: string, sent: unknown): string {
     .reduce(completed, "");
 }
 
-function saidBefore(said: string, sent: unknown): readonly Said[] {
+function messagesIn(sent: unknown): readonly Said[] {
   const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
-  const messages = Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [];
-  const spoken = messages.filter(({ isUser }) => isUser);
+  return Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [];
+}
+
+function saidBefore(said: string, sent: unknown): readonly Said[] {
+  const spoken = messagesIn(sent).filter(({ isUser }) => isUser);
   return spoken.at(-1)?.content === said ? spoken.slice(0, -1) : spoken;
 }
 

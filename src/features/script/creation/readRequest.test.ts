@@ -130,6 +130,8 @@ it.each([
   ["edit", "再写一集", BEGUN, change],
   ["edit", "第2集，主角发烧", BEGUN, change],
   ["edit", "旁白都不要了", BEGUN, change],
+  ["edit", "第2集", WRITTEN, change],
+  ["overview", "第2集", BEGUN, change],
 ] as const)("understands in %s “%s”", (mode, text, script, request) =>
   expect(readRequest(text, mode, script)).toEqual(request),
 );

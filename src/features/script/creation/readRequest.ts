@@ -82,7 +82,7 @@ export function readRequest(
   if (scenes) return scenes;
   if (BEGINS_ANEW.test(text)) return { mode: "overview" };
   if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
-  return { mode: mode === "overview" ? mode : "edit" };
+  return { mode: mode === "overview" && !clauses.every(isName) ? mode : "edit" };
 }
 
 function readScenes(
@@ -91,7 +91,7 @@ function readScenes(
   episodes: readonly EpisodeModel[],
   spared: readonly EpisodeModel[],
 ): ScriptRequest | undefined {
-  const asking = clauses.filter((clause) => asksForScenes(clause, mode, clauses.length === 1));
+  const asking = clauses.filter((clause) => asksForScenes(clause, mode));
   const start = clauses.indexOf(asking[0]!);
   const before = clauses.slice(0, start).filter((clause) => ASKS_FOR_CHANGE.test(clause));
   const request = asking.join("，");
@@ -126,14 +126,14 @@ function readScenes(
 /** Removes the words one by one, since a single pattern for the whole clause could take very long. */
 const consistsOf = (words: RegExp, clause: string) => clause.replace(words, "") === "";
 
+const isName = (clause: string) => /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
+
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
 
-function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolean): boolean {
+function asksForScenes(clause: string, mode: ScriptCreationMode): boolean {
   if (WRITING.test(clause) && consistsOf(SCENES, clause)) return !isLength(clause);
-  const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
-  if (isNameAlone) return mode === "detail" || (isAlone && clause.includes("第"));
   if (/^下一[集话]/.test(clause)) return !isRemark(clause);
-  return mode === "detail" && namesEpisode(clause) && WRITES_ALL.test(clause);
+  return mode === "detail" && (isName(clause) || (namesEpisode(clause) && WRITES_ALL.test(clause)));
 }
 
 function requestFor(chosen: readonly EpisodeModel[], rest: readonly string[]): ScenesRequest {
@@ -159,7 +159,10 @@ function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly Ep
 function spelledOut(text: string, episodes: readonly EpisodeModel[]): string {
   const last = `第${episodes.at(-1)?.episodeNumber}集`;
   return text
-    .replace(/从?(第[^，第]{1,3}[集话])(?:开始|起|往后|以后|之后|写?到最后一?集?)/, `$1到${last}`)
+    .replace(
+      /从?(第[^，第]{1,3}[集话])(?:开始|起|往后|以后|之后|(写?)到最后一?集?)/,
+      `$1到${last}$2`,
+    )
     .replace(/^([^第]*写)到(?=第[^几])/, "$1第1集到")
     .replace("最后一集", last);
 }
