@@ -36,6 +36,11 @@ const renamed = ScriptModel.fromMap(
 it.each<[string, ScriptModel, string[]]>([
   ["another title", change("b", { title: "天台" }), ["第2集标题：《旧信》→《天台》"]],
   ["another name", renamed, ["许知远 → 林晓雨（9 处）"]],
+  [
+    "another name, of which the former one is left in the introduction",
+    change("xu", { name: "许叔", description: "许知远。" }),
+    ["许知远 → 许叔（1 处）", "许叔的介绍：加了“许知远。”"],
+  ],
   ["a line more", change("b1", { dialogues: added }), ["第2集第1场：加了林夏的一句台词“走。”"]],
   ["a scene less", removeParts(script, new Set(["b2"])), ["删掉了第2集第2场"]],
   [

@@ -96,7 +96,7 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
   return [
     ...renamings.map(({ before, name }) => ({
       place: name,
-      text: `${before} → ${name}（${countIn(former, before) - countIn(script, before, name)} 处）`,
+      text: `${before} → ${name}（${countIn(script, name) - countIn(former, name, before)} 处）`,
       isNew: true,
     })),
     ...value("剧本", "标题", titled(former.title), titled(script.title)),
@@ -143,9 +143,9 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
 
 const titled = (title: string) => title && `《${title}》`;
 
-/** Counts a name in the story's texts. Leaves out the places where it is only a part of the `newName`. */
-const countIn = (script: ScriptModel, name: string, newName = ""): number =>
-  JSON.stringify(storyOf(script)).replaceAll(newName, "").split(name).length - 1;
+/** Counts a name in the story's texts. Leaves out the places where it is only a part of the `longer` name. */
+const countIn = (script: ScriptModel, name: string, longer = ""): number =>
+  JSON.stringify(storyOf(script)).replaceAll(longer, "").split(name).length - 1;
 
 const storyOf = ({ title, description, characters, episodes }: ScriptModel) => [
   title,
