@@ -6,7 +6,7 @@ import { addMoment } from "./addMoment";
 import { type AppEpisode, type AppScript, latestWritten } from "./AppScript";
 import { changeTone, inTone } from "./changeTone";
 import { Declined } from "./Declined";
-import { eventIn, isLong, isSureDeed, moodOf, storyIn } from "./eventIn";
+import { eventIn, isLong, isSureDeed, moodOf, storyIn, tellsDeed } from "./eventIn";
 import { exampleOf } from "./exampleOf";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
@@ -215,6 +215,6 @@ export function endingFor(instruction: Instruction, wish: string): Moment | unde
   const { script } = instruction;
   const mood = moodWished(instruction);
   if (mood) return momentsFor(script, mood)[0];
-  const event = storyIn(wish, script);
+  const event = tellsDeed(wish, script) && storyIn(wish, script);
   return event ? momentOf(event, script) : undefined;
 }

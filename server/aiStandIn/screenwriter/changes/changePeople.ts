@@ -101,11 +101,7 @@ export function renamePerson(
 function nameKind(script: AppScript, person: AppCharacter, name: string): AppScript {
   const kind = person.name!;
   const called = new RegExp(`(?<![一两][只个位名对])(?:我的?)?${literal(kind)}`, "g");
-  const named = reword(script, (text) => text.replace(called, name));
-  const renamed = named.characters.find(({ id }) => id === person.id)!;
-  const { role = "" } = person;
-  const description = [role === kind ? "" : `${kind}。`, renamed.description ?? ""].join("");
-  return withCharacter(named, renamed, { role, description });
+  return reword(script, (text) => text.replace(called, name));
 }
 
 function reinventName(instruction: Instruction, who: string): AppScript | undefined {

@@ -16,7 +16,7 @@ export const PLACE_FORMS: readonly Form[] = [
     "把地点改成孤岛",
   ],
   ["把(剧本)?(搬到|放到|放在|发生在){新}去?", changePlace, "故事搬到重庆去"],
-  ["把(发生)?(改成|[搬挪移]到)在?{新}(里面?|去)?", changeSetting, "第2集第1场改到医院里"],
+  ["把(发生)?(改成|[搬挪移]到)在?{新}(里面?|去)?(，{…})?", changeSetting, "第2集第1场改到医院里"],
   ["把时间(改成|是|在){新}", changeTime, "第1集第2场的时间改成深夜"],
 ];
 
@@ -82,13 +82,15 @@ function withCity(script: AppScript, city: string): AppScript {
 }
 
 /** Changes the place or the time of scenes: "第2集第1场改到医院里", "第1集第2场改成晚上". */
-function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
+function changeSetting(instruction: Instruction, to: string, more = ""): AppScript | undefined {
   const { scene, place } = instruction;
   if (SEQUENCE.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
   const time = to.replace(/(?:发生|拍)?的?$/, "");
-  if (TIME.test(time)) return changeTime(instruction, time);
+  const isTime = TIME.test(time);
   const isPlace = MOVED.test(instruction.words) ? !SAID_OF_TEXT.test(to) : isKnownPlace(to);
-  return isPlace ? changeScenePlace(instruction, to) : undefined;
+  if (!isTime && !isPlace) return undefined;
+  if (more) throw new Declined(`“${more}”请分开说`, `${place}改成${to}`);
+  return isTime ? changeTime(instruction, time) : changeScenePlace(instruction, to);
 }
 
 function isKnownPlace(text: string): boolean {

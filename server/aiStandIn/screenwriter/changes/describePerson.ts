@@ -49,8 +49,7 @@ const NO_LONGER = /^(?:别|不要|不用|不再|不)(?:再|是|当|做|那么|�
 const OTHER = new RegExp(`^(?:.{1,4}的)?(?:${RELATION}|人)(?!$)|有一?[个位只]`);
 const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);
 const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:那么|这么|太)/;
-const IS_NOT = /^不是|^(?:不要?|别)再?叫/;
-const IS_INSTEAD = /^(?:而|就|其实)?是|^(?:改成|改?叫)/;
+const IS_NOT = /^不[是姓]|^(?:不要?|别)再?叫/;
 const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
@@ -70,7 +69,7 @@ function describePerson(instruction: Instruction, who: string, told: string) {
     const changed =
       !isOfOther && withFact({ ...instruction, script }, script.characters[place]!, clause);
     if (changed) script = changed;
-    else if (!IS_NOT.test(clause) || !clauses.some((each) => IS_INSTEAD.test(each)))
+    else if (!IS_NOT.test(clause) || clauses.length === 1)
       traits.push(traitIn(traits.length === 0 ? clause.replace(/^(?:但是?|不过)/, "") : clause));
   }
   return traits.length > 0 ? withNature(script, script.characters[place]!, traits) : script;

@@ -9,7 +9,7 @@ import { moodAlone } from "./moodAlone";
 
 const SHORTEST_EVENT = 3;
 const SHORTEST_STORY = 2;
-const LONG_DEED = 3;
+const SHORTEST_DEED = 2;
 
 /** Matches "一个反转，" in "一个反转，死者其实没死". */
 const KIND =
@@ -86,7 +86,7 @@ function readEvent(wish: string, { characters }: AppScript) {
   const event = withoutMood(wish)
     .replace(NAMED_SCENE, "$1")
     .replace(AROUND, "")
-    .replace(/^[个位名](?!人)/, "一$&")
+    .replace(/^[个位名](?![人字])/, "一$&")
     .replace(new RegExp(`^一个(?=${anyName})`), "")
     .replace(/(?<!不)(?:应该|必须|最好)/g, "")
     .replace(new RegExp(`(${anyName})${INTENT}`, "g"), "$1")
@@ -123,7 +123,7 @@ const isHappening = (text: string) => isKnown(text) || HAPPENING.test(text);
 function deedIn(text: string, { characters }: AppScript): string | undefined {
   const who = characters.find(({ name }) => name && text.startsWith(name))?.name ?? DOER;
   const deed = text.replace(who, "");
-  return deed === text || deed.startsWith("的") ? undefined : deed;
+  return deed === text || /^的|的$/.test(deed) ? undefined : deed;
 }
 
 /** A wish of at least this many characters mostly tells an event. */
@@ -133,8 +133,9 @@ const CHANGES =
 
 export const isLong = (wish: string): boolean => wish.length >= LONG_STORY;
 
+/** Whether somebody does something, as in "雨夜，林夏走了", but not in "晚上，下着雨". */
 export const tellsDeed = (wish: string, script: AppScript): boolean =>
-  (deedIn(wish, script)?.length ?? 0) >= LONG_DEED;
+  wish.split("，").some((clause) => (deedIn(clause, script)?.length ?? 0) >= SHORTEST_DEED);
 
 export const isSureDeed = (wish: string, script: AppScript): boolean =>
   !CHANGES.test(wish) && (isLong(wish) || tellsDeed(wish, script) || isHappening(wish));

@@ -6,7 +6,7 @@ import { addMoment } from "./addMoment";
 import { endingFor } from "./addScenes";
 import { type AppEpisode, type AppScript, withEpisode } from "./AppScript";
 import { Declined } from "./Declined";
-import { storyIn } from "./eventIn";
+import { storyIn, tellsDeed } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { momentOf } from "./momentsFor";
@@ -60,7 +60,7 @@ const SHORTEST = 5;
 function replaceEpisode(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
-  const description = storyIn(wish, script);
+  const description = tellsDeed(wish, script) && storyIn(wish, script);
   if (!description || (description.length < SHORTEST && !scene) || !episode) return undefined;
   if (!instruction.place && others.length > 0 && !instruction.words.startsWith("改回"))
     throw new Declined("这要放在哪里", `结局改成${wish}`);

@@ -128,6 +128,8 @@ it.each([
   ["再写两集", [6, 7], /"episode_number":7/],
   ["增加一个神秘人物", [], /"role":"人物"/],
   ["唐豆是林夏的表妹", [], /"role":"林夏的表妹"/],
+  ["唐豆二十岁，不是十九", [], /"description":"二十岁。(?!.*十九)/],
+  ["唐豆是林夏的邻居，卖早点的", [], /"role":"林夏的邻居","description":"卖早点的。/],
   ["第3集让唐豆说出真相好吗，谢谢", [3], /"唐豆说出真相。"/],
   ["加一个角色，林夏的妹妹林秋", [], /"name":"林秋","role":"林夏的妹妹","description":"(?!林)/],
   [
@@ -261,7 +263,6 @@ it.each([
   ["第2集第1场不好看删了吧", { gone: ["2.1"] }, /"id":"2.2"/],
   ["大结局改成圆满结局", { gone: ["5.3"] }, /守着一碗粥|都到齐|每一盏灯|门板/],
   ["结局改成林夏离开了小镇", { gone: ["5.3"] }, /"description":"林夏离开了小镇。"/],
-  ["结局改成店关门了", { gone: ["5.3"] }, /"description":"店关门了。"/],
   ["第2集不变，第3集结尾改成秦墨自首", { gone: ["3.3"] }, /"秦墨自首。"/],
   ["第5集写得不对，重来", { gone: ["5.1", "5.2", "5.3"] }, /"episode_number":5/],
   ["第2集很好，重写第5集", { gone: ["5.1", "5.2", "5.3"] }, /"episode_number":5/],
@@ -436,10 +437,13 @@ it("changes the latest episode if none is named, and keeps the user's own lines 
   }
 });
 
-it.each([["第2集的标题不好，换一个", "叫《凌晨三点》吧", /"title":"凌晨三点","summary"/]])(
-  "finishes what “%s” has begun with “%s”",
-  (before, said, words) => {
-    const dialogHistory = [{ isUser: true, content: before }];
+it.each([
+  ["第2集的标题不好，换一个", "", "叫《凌晨三点》吧", /"title":"凌晨三点","summary"/],
+  ["让林夏离开小镇", "这要放在哪一集", "第五集", /"episode_number":5.*林夏离开小镇。/],
+])(
+  "finishes what “%s” has begun, after the answer “%s”, with “%s”",
+  (before, answer, said, words) => {
+    const dialogHistory = [{ isUser: true, content: before }, { content: answer }];
     expect(JSON.stringify(rewriteScript({ ...script, dialogHistory }, said))).toMatch(words);
   },
 );
@@ -531,6 +535,14 @@ it.each([
   ["第2集加一场男主求婚的戏", "没有听懂"],
   ["把整个故事改成古装剧", "得重写大纲"],
   ["女主改名叫林小满", "看不出“女主”是哪一位"],
+  ["第1集第3场换成晚上，下着雨", "“下着雨”请分开说，比如：第1集第3场改成晚上"],
+  ["第1集第3场换成安静的夜晚", "请说得具体一点"],
+  ["再加一集，标题叫《退潮》", "新的一集加在最后，请说出讲什么"],
+  ["第一集和第二集换一下", "请说得具体一点"],
+  ["第2集加两场，第一场林夏丢了钥匙，第二场周屿送她回家", "请说出在哪一集，谁做了什么"],
+  ["第1集第1场让林夏说“我不走。”周屿说“我等你。”", "请一句一句地说"],
+  ["第2集，场景要在码头", "没有听懂"],
+  ["第一集的名字不好听，叫停了的表吧", "请说出谁改叫什么"],
 ])("refuses “%s”, and says why", (instructions, problem) => {
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
 });

@@ -44,11 +44,6 @@ const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
 export const isName = (text: string): boolean => NAME_ALONE.test(text);
 export const isAdjective = (text: string): boolean => NATURE.test(text) || text.length < 2;
-/** True for "太医沈归", but not for "神秘的太医沈归". */
-export function isNamedKind(text: string): boolean {
-  const { nature, part, name } = readClause(text);
-  return Boolean(!nature && part && name && name !== text) && !/[姓叫是]/.test(text);
-}
 export function isSomebody(text: string): boolean {
   const { part, name } = readClause(text.replace(CALLED, "").replace(NATURE, "$&的"));
   return Boolean(part || name);

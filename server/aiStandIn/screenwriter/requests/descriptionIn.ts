@@ -10,7 +10,7 @@ const MUCH = "(?:要|应该|得|可以|再|更|变得?|稍微|改得?|写得|改
 /** Patterns that capture a trait: "强势" in "要更强势", "搞笑" in "再搞笑一点", "胆子大" in "胆子大一点". */
 const MORE = [
   `${MUCH}(${NATURES})(?:一?[点些]儿?)?的?`,
-  `(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}|(?:再|更|写得|改得|变得)+)([^，多少点些]{1,4}?)(?:一?[点些]儿?|一点点)的?`,
+  `(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}|(?:再|更|写得|改得|变得)+)([^，多少点些]{1,4}?)一(?:[点些]儿?|点点)的?`,
   "(?:应该|要|得|可以)(?:再|更)([^，多少]{2,4})",
   "((?:胆子|话|个子|嗓门|心|嘴)[^，]{1,2}?)一?[点些]",
 ].map((more) => new RegExp(`^${more}$`));
@@ -76,7 +76,7 @@ const nicknameIn = (sort: string, said: string): readonly string[] =>
 
 function isAnnounced(told: string, next = ""): boolean {
   if (NOT_CALLED.test(told)) return true;
-  if (ANNOUNCED.test(told)) return isSureTrait(next);
+  if (ANNOUNCED.test(told)) return !isSureTrait(told) && isSureTrait(next);
   const isInstead = natureIn(`更${next}`) ?? (/^(?:别|不要)/.test(next) && isSureTrait(next));
   return Boolean(isInstead) && TOO_MUCH.test(told);
 }

@@ -1,7 +1,6 @@
 import type { AppScript } from "../changes/AppScript";
-import { isName, isNamedKind, isSomebody } from "../people/readNewcomer";
+import { isName, isSomebody } from "../people/readNewcomer";
 import { KIND } from "../people/relations";
-import { isOfText } from "../people/traits";
 import { NUMBER } from "../../../readNumber";
 import { type Clause, describedIn, newcomer, type Portrait } from "./Portrait";
 
@@ -46,10 +45,7 @@ export function introductionIn(clause: Clause): Portrait | undefined {
       script.characters[0]?.name ? `${script.characters[0].name}的` : "",
     );
   const told =
-    includedIn(request, script) ??
-    relativeIn(request, clause) ??
-    (place ? undefined : presentedIn(request, clause)) ??
-    addedIn(request, clause);
+    includedIn(request, script) ?? relativeIn(request, clause) ?? addedIn(request, clause);
   return told && { ...told, before: place + told.before };
 }
 
@@ -72,19 +68,6 @@ function relativeIn(request: string, { next, script }: Clause): Portrait | undef
   const [, relative = "", known = ""] = RELATIVE.exec(request) ?? [];
   const isOne = known.startsWith("叫") || (known && next.some((other) => IS_ONE.test(other)));
   return isOne && !isCast(relative, script) ? newcomer(relative, known) : undefined;
-}
-
-/** Reads "太医院的老太医，胡子特别长". */
-function presentedIn(request: string, { next, told }: Clause): Portrait | undefined {
-  const isPresented = /^[^，]{2,8}的.{2,4}$/.test(request) || isNamedKind(request);
-  return isPresented &&
-    next[0] &&
-    !told &&
-    !ADDED.test(request) &&
-    isSomebody(request) &&
-    !isOfText(request)
-    ? newcomer(request)
-    : undefined;
 }
 
 /** Reads "加个院长", "店里来了两个老人" and "几个大学生". */
