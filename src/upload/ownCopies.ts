@@ -1,4 +1,4 @@
-import { session } from "../api/Session";
+import { isMe } from "../api/isMe";
 import { bestEffort } from "../kernel/bestEffort";
 import { files } from "../platform/files";
 import { FOLDER } from "./clearOwnCopies";
@@ -21,8 +21,8 @@ export const ownCopies = {
 
   /** The path of the phone's copy of an upload by this person. The copy may be missing. */
   pathOf(url: string): string | undefined {
-    const isUpload = url.includes(`/uploads/${session.currentUser?.id}/`);
-    return isUpload ? `/documents/${FOLDER}/${nameIn(url)}` : undefined;
+    const uploader = /\/uploads\/([^/]+)\//.exec(url)?.[1];
+    return isMe(uploader) ? `/documents/${FOLDER}/${nameIn(url)}` : undefined;
   },
 
   /** Notes from which copies a work was made. */
