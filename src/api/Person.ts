@@ -25,7 +25,17 @@ const IDS = [
 ];
 const NAMES = ["user_name", "nickname", "user_nick", "nick_name", "username", "name"];
 const AVATARS = ["user_head_url", "avatar_url", "head_url", "avatar", "head_img", "user_avatar"];
-const BIOS = ["user_bio", "bio", "signature", "sign", "desc", "introduction", "description"];
+const BIOS = [
+  "user_bio",
+  "bio",
+  "signature",
+  "personal_signature",
+  "sign",
+  "desc",
+  "intro",
+  "introduction",
+  "description",
+];
 
 export function readPerson(record: RecordReader): Person {
   // An emptied signature must not give way to an older one under another name.
