@@ -74,7 +74,8 @@ export class RecordSave {
   async run(): Promise<{ revision: number; listed: Project }> {
     const { script, known, links } = this;
     if (!(await this.#hasProject())) await this.#try({ what: "项目" }, () => this.#beginProject());
-    this.#throwFailures({ stepsDone: 0, isUnclear: this.#isCutOff });
+    if (this.#isCutOff) throw this.#failures[0]!.cause;
+    this.#throwFailures();
     const records = (await getFullProject(links.projectId)).script;
     const newest = await readRecords(records, script, known, links);
     if (this.#isOvertaken(newest)) throw new Unfinished("剧本已在别处更新，请重新保存", 409);
@@ -312,7 +313,7 @@ export class RecordSave {
     }
   }
 
-  #throwFailures(outcome: { stepsDone: number; isUnclear: boolean }): void {
+  #throwFailures(outcome?: { stepsDone: number; isUnclear: boolean }): void {
     if (this.#failures.length === 0) return;
     const texts = this.#failures.slice(0, MOST_NAMED).map(({ text }) => text);
     const mayPass = this.#failures.some(({ cause }) => isPassing(cause));

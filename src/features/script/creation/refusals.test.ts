@@ -99,3 +99,13 @@ it("writes all episodes but the one that the server refuses", async () => {
   expect(work.script.episodes.map(({ scenes }) => scenes.length > 0)).toEqual([true, true, false]);
   expect(work.problem).toBe(problem);
 });
+
+it.each([
+  ["all calls", /./],
+  ["the calls for projects", /\/projects\/$/],
+])("blames only the network when it cuts off %s", async (_, calls) => {
+  const { work, assistant } = await begin();
+  answer(calls, cutOff);
+  await say(assistant, "写一部3集的悬疑短剧《旧信》", "overview");
+  expect(work.messages.at(-1)?.content).toBe("网络连接失败，请检查网络设置");
+});
