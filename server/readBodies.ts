@@ -1,3 +1,5 @@
+import { setImmediate as nextRound } from "node:timers/promises";
+import { promisify } from "node:util";
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "./Backend";
 import { mediaAddresses } from "./mediaAddresses";
@@ -25,18 +27,20 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
     if (lengthOf(request) > LONGEST_OF_GUESTS) backend.caller(request);
   });
 
-  const parse = app.getDefaultJsonParser("error", "error");
-  app.addContentTypeParser<string>(
-    "application/json",
-    { parseAs: "string" },
-    (request, body, done) => {
-      // Clients also send this type without a body.
-      if (body === "") return done(null, undefined);
-      const { mostValues = MOST_VALUES } = request.routeOptions.config;
-      if (!isModest(body, mostValues)) return done(flawed("too many values"));
-      void parse(request, mediaAddresses(request).shorten(body), done);
-    },
+  const parse = promisify<FastifyRequest, string, unknown>(
+    app.getDefaultJsonParser("error", "error"),
   );
+  let turn = Promise.resolve();
+  const read = async (request: FastifyRequest, body: string) => {
+    // Clients also send this type without a body.
+    if (body === "") return undefined;
+    // Lets other requests through between two long bodies.
+    if (body.length > LONGEST_OF_GUESTS) await (turn = turn.then(() => nextRound()));
+    const { mostValues = MOST_VALUES } = request.routeOptions.config;
+    if (!isModest(body, mostValues)) throw flawed("too many values");
+    return parse(request, mediaAddresses(request).shorten(body));
+  };
+  app.addContentTypeParser<string>("application/json", { parseAs: "string" }, read);
 }
 
 function lengthOf({ headers }: FastifyRequest): number {
