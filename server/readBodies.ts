@@ -13,6 +13,8 @@ declare module "fastify" {
   }
 }
 
+type Done = (error: Error | null, body?: unknown) => void;
+
 /** The longest body without a login is a batch of analytics events, to which browsers set this limit. */
 const LONGEST_OF_GUESTS = 64 * 1024;
 const MOST_VALUES = 10_000;
@@ -27,9 +29,10 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
     if (lengthOf(request) > LONGEST_OF_GUESTS) backend.caller(request);
   });
 
-  const parse = promisify<FastifyRequest, string, unknown>(
-    app.getDefaultJsonParser("error", "error"),
-  );
+  const parser = app.getDefaultJsonParser("error", "error");
+  const parse = promisify((request: FastifyRequest, body: string, done: Done) => {
+    void parser(request, body, done);
+  });
   let turn = Promise.resolve();
   const read = async (request: FastifyRequest, body: string) => {
     // Clients also send this type without a body.
