@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 
 const FILE = /`((?:docs|e2e|lint|server|src)\/[\w/.-]+\.\w+)`/g;
 
-it.each(["README.md", "docs/own-server.md", "docs/rules.md", "docs/words.md"])(
+it.each(["README.md", "docs/decisions.md", "docs/own-server.md", "docs/rules.md", "docs/words.md"])(
   "%s names files that are there",
   (document) => {
     const files = Array.from(readFileSync(document, "utf8").matchAll(FILE), ([, file]) => file!);
