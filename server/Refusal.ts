@@ -28,12 +28,18 @@ const TEXTS: Record<number, string> = {
 const hasLeft = (error: unknown) =>
   error instanceof Error && "code" in error && error.code === "ERR_STREAM_PREMATURE_CLOSE";
 
+interface Call {
+  readonly method: string;
+  readonly url: string;
+}
+
 /** No internal message or stack may reach the caller. */
-export function refusalFrom(error: unknown): Refusal {
+export function refusalFrom(error: unknown, { method, url }: Call): Refusal {
   if (error instanceof Refusal) return error;
   const status = statusOf(error);
   if (status >= 400 && status < 500) return new Refusal(status, TEXTS[status] ?? FLAWED);
-  if (!hasLeft(error)) console.error(error);
+  // The query may hold a secret.
+  if (!hasLeft(error)) console.error(method, url.split("?")[0], error);
   return new Refusal(500, "服务器开小差了，请稍后再试");
 }
 

@@ -11,6 +11,8 @@ import type { Line } from "./Switchboard";
 /** Browsers answer a ping by themselves. */
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
+/** Names the socket in the log of errors. */
+export const FRAME = { method: "FRAME", url: "/ws" };
 
 const NOT_SIGNED_IN = 4401;
 
@@ -58,7 +60,7 @@ export class LiveSocket implements Line {
       if (!account) return this.refuse();
       this.answer(account, frame);
     } catch (failure) {
-      const { message, code } = refusalFrom(failure);
+      const { message, code } = refusalFrom(failure, FRAME);
       this.write({ type: "error", code, message });
     }
   }

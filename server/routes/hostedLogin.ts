@@ -126,8 +126,8 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
   }
 }
 
-export function replyWithAuthError(error: unknown, _request: FastifyRequest, reply: FastifyReply) {
-  const { status, message, code } = refusalFrom(error);
+export function replyWithAuthError(error: unknown, request: FastifyRequest, reply: FastifyReply) {
+  const { status, message, code } = refusalFrom(error, request);
   return reply.code(status).send({ code: status, error_code: code, msg: message });
 }
 

@@ -4,7 +4,7 @@ import type { Backend } from "../Backend";
 import type { DirectMessage } from "../messages/DirectMessages";
 import { directMessageRecord } from "../messages/directMessageRecord";
 import type { Fields } from "../Fields";
-import { LiveSocket } from "../messages/LiveSocket";
+import { FRAME, LiveSocket } from "../messages/LiveSocket";
 import { RateLimit } from "../people/RateLimit";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { mediaAddresses } from "../mediaAddresses";
@@ -43,7 +43,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
       // The sender's other devices show the message too.
       switchboard.tell(sender.id, { type: "new_message", data }, line);
     } catch (failure) {
-      const { message, code, status } = refusalFrom(failure);
+      const { message, code, status } = refusalFrom(failure, FRAME);
       line.send({ ...ack, success: false, code: code ?? String(status), error_msg: message });
     }
   }

@@ -33,12 +33,12 @@ export function namedPartsIn(text: string): NamedPart[] {
 
 export function replyWithStorageError(
   error: unknown,
-  { socket }: FastifyRequest,
+  request: FastifyRequest,
   reply: FastifyReply,
 ) {
   // An upload that breaks off is no error of the server, and nobody is left to hear the answer.
-  const cause = socket.destroyed ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
-  const { status, message, code = "InvalidRequest", details } = refusalFrom(cause);
+  const cause = request.socket.destroyed ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
+  const { status, message, code = "InvalidRequest", details } = refusalFrom(cause, request);
   const Error = { Code: code, Message: message, ...(details as Elements) };
   return reply.code(status).type("application/xml").send(xml({ Error }));
 }
