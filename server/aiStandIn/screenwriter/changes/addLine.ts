@@ -31,18 +31,13 @@ const OTHER_REQUEST = /[改换删]|去掉|不要|出现|标题|介绍|简介|梗
 const ADDRESSES = /[对向跟]|[问喊](?!道|一句|$)/;
 
 function addSpoken(instruction: Instruction, said: string, content: string) {
-  const { script, place } = instruction;
   const before = said.replace(/[，：:]+$/, "");
   const isAdded = ADDS.test(before) || NARRATORS.some((name) => before.startsWith(name));
   if (OTHER_REQUEST.test(before) || !(isAdded || SAYS.test(before))) return undefined;
   // In "林夏剥橘子的时候，让周屿说……", 周屿 is the speaker.
-  const speaker = speakerIn(before.replace(/^.*，.*让/, ""), script);
+  const speaker = speakerIn(before.replace(/^.*，.*让/, ""), instruction.script);
   if (!speaker) return isAdded ? addUnsigned(instruction, before, content) : undefined;
-  if (content.includes("“"))
-    throw new Declined(
-      "请一句一句地说",
-      `${place || firstScene(script)}让${speaker}说“${content.split("”")[0]}”`,
-    );
+  if (content.includes("“")) throw new Declined("台词请一句一句地说");
   const isEvent = !isAdded && !instruction.scene && ADDRESSES.test(before);
   return isEvent ? undefined : addLine(instruction, speaker, content);
 }

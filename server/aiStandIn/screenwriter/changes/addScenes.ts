@@ -1,4 +1,3 @@
-import { readNumber } from "../../../readNumber";
 import { literal } from "../story/patternOf";
 import { type Moment, type Mood, OCCASIONS } from "../story/tales";
 import { type Player, playersIn } from "../story/teller";
@@ -6,7 +5,7 @@ import { addMoment } from "./addMoment";
 import { type AppEpisode, type AppScript, latestWritten } from "./AppScript";
 import { changeTone, inTone } from "./changeTone";
 import { Declined } from "./Declined";
-import { eventIn, isLong, isSureDeed, moodOf, storyIn, tellsDeed } from "./eventIn";
+import { eventIn, isSureDeed, moodOf, storyIn, tellsDeed } from "./eventIn";
 import { exampleOf } from "./exampleOf";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
@@ -27,7 +26,6 @@ export const SCENE_FORMS: readonly Form[] = [
     "第2集再加一场戏",
     "第2集多写点",
   ],
-  ["加(?!一)({数}|几)场戏?", addSome, "第2集多写两场", "第2集多写几场"],
 ];
 
 export const DEED_FORMS: readonly Form[] = [["当时，?{…}", addDeed, "第2集，林夏要剪短头发"]];
@@ -56,7 +54,7 @@ export const MOOD_FORMS: readonly Form[] = [
 export const EVENT_FORMS: readonly Form[] = [
   ["当时加一场戏，?{…}", addScene, "第2集第1场后面加一场，林夏收到回信"],
   [
-    "当时(都|就(?![写讲]))?(让|加上?)(?![一两二三四几][场段幕]){…}",
+    "当时(都|就(?![写讲]))?(让|加上?)(?![一两二三四几][场段幕集]){…}",
     addEvent,
     "第2集让林夏在码头丢了钥匙",
   ],
@@ -136,37 +134,17 @@ export function lengthen(said: Instruction): AppScript {
   const instruction = latest ? { ...said, episodes: [latest] } : said;
   if (instruction.scene && !BESIDE.test(instruction.words))
     throw new Declined("一场戏写不长，可以在后面再加一场", `${instruction.place}后面加一场戏`);
-  return addSome(instruction, "1");
-}
-
-/** The number of scenes for "几场". */
-const SOME = 2;
-
-function addSome(instruction: Instruction, count: string): AppScript {
-  const { script, place, episodes } = instruction;
-  const spots =
-    place && episodes.length > 1
-      ? episodes.map((episode) => ({ episode, index: episode.scenes.length }))
-      : [spotFor(instruction)];
-  const wanted = readNumber(count) || SOME;
+  const { script } = instruction;
+  const spots = eachSpot(instruction);
   const moments = fittingMoments(script);
-  if (moments.length < spots.length * wanted)
+  if (moments.length < spots.length)
     throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
-  return spots.reduce(
-    (grown, spot, index) => addInTurn(grown, spot, moments.slice(index * wanted).slice(0, wanted)),
-    script,
-  );
+  return spots.reduce((grown, spot, index) => addMoment(grown, spot, moments[index]!), script);
 }
-
-const addInTurn = (script: AppScript, { episode, index }: Spot, moments: readonly Moment[]) =>
-  moments.reduce((grown, moment, added) => {
-    const present = grown.episodes.find(({ id }) => id === episode.id)!;
-    return addMoment(grown, { episode: present, index: index + added }, moment);
-  }, script);
 
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
-  return event ? addTold(instruction, event) : undefined;
+  return event ? addToEach(instruction, momentOf(event, instruction.script)) : undefined;
 }
 
 /** Words up to this length may name a thing, such as "沙尘暴", and no event. */
@@ -184,30 +162,24 @@ function addScene(instruction: Instruction, wish: string): AppScript | undefined
   return addToEach(instruction, { ...moment, lines });
 }
 
-const addTold = (instruction: Instruction, event: string): AppScript =>
-  addToEach(instruction, momentOf(event, instruction.script));
+const addToEach = (instruction: Instruction, moment: Moment): AppScript =>
+  eachSpot(instruction).reduce((grown, spot) => addMoment(grown, spot, moment), instruction.script);
 
-function addToEach(instruction: Instruction, moment: Moment): AppScript {
-  const { script, words, place, episodes, scene } = instruction;
-  const spots =
-    place && !scene
-      ? episodes.map((episode) => ({ episode, index: indexIn(episode, words) }))
-      : [spotFor(instruction)];
-  return spots.reduce((grown, spot) => addMoment(grown, spot, moment), script);
+function eachSpot(instruction: Instruction): readonly Spot[] {
+  const { words, place, episodes, scene } = instruction;
+  return place && !scene
+    ? episodes.map((episode) => ({ episode, index: indexIn(episode, words) }))
+    : [spotFor(instruction)];
 }
 
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words, place } = instruction;
-  if (ENDING.test(words) || OPENING.test(words)) {
-    const event = eventIn(wish, script);
-    const told = event ?? storyIn(wish, script) ?? "";
-    return event || told.length > LONGEST_THING ? addTold(instruction, told) : undefined;
-  }
+  if (ENDING.test(words) || OPENING.test(words)) return addEvent(instruction, wish);
   // "女婿叫马小军" describes somebody, and is no event.
   if (!place && !script.characters.some(({ name }) => name && wish.includes(name)))
     return undefined;
   if (instruction.scene || !isSureDeed(wish, script)) return undefined;
-  return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);
+  return addEvent(instruction, wish);
 }
 
 /** A scene for a new ending or beginning: "猫飞走了". */

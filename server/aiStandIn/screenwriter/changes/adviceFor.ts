@@ -70,7 +70,7 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     ofEach("再加一场戏"),
   ],
   [
-    /节奏|拖沓|拖拉|有点拖|紧凑|太慢|太[多长]|少一?[点些]|短一?[点些]|啰嗦|冗长|分钟|\d字|场戏?$|字以内|时长|字数/,
+    /节奏|拖沓|拖拉|有点拖|紧凑|太慢|太[多长]|少一?[点些]|短一?[点些]|啰嗦|冗长|分钟|\d字|字以内|时长|字数/,
     "长短要看有几场戏，可以加一场或少一场",
     ofEach("短一点"),
   ],
@@ -112,7 +112,9 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
   [
     /改名|名字/,
     "请说出谁改叫什么，或者要换片名",
-    ({ script }) => [`把${heroOf(script)}改名为${unusedName(script)}`],
+    ({ script, place }) => [
+      place ? `${place}标题改成《雾里有人》` : `把${heroOf(script)}改名为${unusedName(script)}`,
+    ],
   ],
 ];
 

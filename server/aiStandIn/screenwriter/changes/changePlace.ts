@@ -50,7 +50,7 @@ export function changePlace(instruction: Instruction, to: string): AppScript | u
     throw new Declined("这里还没有写出场景，写好以后就能改", `${place}，大家来到${to}`);
   if (place) return changeScenePlace(instruction, to);
 
-  if (ERA.test(to)) return undefined;
+  if (ERA.test(to) || TIME.test(to)) return undefined;
 
   return movePlay(instruction.script, to.replace(/(?<=[^的]{2})里$/, ""));
 }

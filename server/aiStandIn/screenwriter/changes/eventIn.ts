@@ -138,4 +138,4 @@ export const tellsDeed = (wish: string, script: AppScript): boolean =>
   wish.split("，").some((clause) => (deedIn(clause, script)?.length ?? 0) >= SHORTEST_DEED);
 
 export const isSureDeed = (wish: string, script: AppScript): boolean =>
-  !CHANGES.test(wish) && (isLong(wish) || tellsDeed(wish, script) || isHappening(wish));
+  !CHANGES.test(wish) && (tellsDeed(wish, script) || isHappening(wish.split("，")[0]!));

@@ -19,9 +19,14 @@ const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|�
 
 export const RETOLD_STORY_FORMS: readonly Form[] = [
   [
-    `把(戏|内容|剧情|情节|故事)?(改成|就?只?要?是?写(?!${JUDGED})(的是)?|就?只?要?讲(的是|述)?)让?{…}`,
-    replaceEpisode,
+    "把(戏|内容|剧情|情节|故事)?改成让?{…}",
+    (instruction, wish) =>
+      tellsDeed(wish, instruction.script) ? replaceEpisode(instruction, wish) : undefined,
     "第3集最后一场换成两人在江边散步",
+  ],
+  [
+    `把?(戏|内容|剧情|情节|故事)?就?只?要?(是?写(?!${JUDGED})(的是)?|讲(的是|述)?)让?{…}`,
+    replaceEpisode,
     "第3集就写他们被困在雪山上",
   ],
 ];
@@ -60,7 +65,7 @@ const SHORTEST = 5;
 function replaceEpisode(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
-  const description = tellsDeed(wish, script) && storyIn(wish, script);
+  const description = storyIn(wish, script);
   if (!description || (description.length < SHORTEST && !scene) || !episode) return undefined;
   if (!instruction.place && others.length > 0 && !instruction.words.startsWith("改回"))
     throw new Declined("这要放在哪里", `结局改成${wish}`);

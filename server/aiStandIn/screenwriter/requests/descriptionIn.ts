@@ -20,8 +20,6 @@ const NICKNAMED =
 const NOT_CALLED = /^(?:不要?|别)再?叫(?!醒)/;
 /** Matches "的年龄改大一点". */
 const ANNOUNCED = /^的?(?:年龄|岁数|年纪)[^，\d]*$|^不姓|太[大小老](?:年轻)?了$/;
-/** Matches "一个" in "一个叫王鹏", and "另一个" in "另一个叫刘洋". */
-const ONE = /^(?:[^加来有养]{0,4}?(?:另外?)?一[个位只条]|[大小老][狗猫熊兔鼠])(?=叫|是)/;
 const THE_TWO =
   /^(?:(?:他|她)们?[俩两]个?人?|[他她]们|两个主角|主角[俩两]个?)(?!不是)(?=[^，]*(?:是|一见钟情|从小|以前|其实|互相|感情))/;
 
@@ -52,10 +50,7 @@ export function descriptionIn(clause: Clause): Portrait | undefined {
   const { words, next, script, isOfScene } = clause;
   if (isOfScene || isOfNewcomer(clause)) return undefined;
   const names = script.characters.flatMap(({ name }) => name || []);
-  const said = words
-    .replace(REQUESTED, "")
-    .replace(ONE, names[ONE.test(next[0] ?? "") ? 0 : 1] ?? "")
-    .replace(THE_TWO, `${names[0]}和${names[1]}`);
+  const said = words.replace(REQUESTED, "").replace(THE_TWO, `${names[0]}和${names[1]}`);
   const [, owner = "", sort = "", short = ""] = NICKNAMED.exec(said) ?? [];
   if (names.includes(owner)) return described(owner, ...nicknameIn(sort, short));
   const who = names.find((name) => said.startsWith(name));

@@ -45,7 +45,7 @@ export function introductionIn(clause: Clause): Portrait | undefined {
       script.characters[0]?.name ? `${script.characters[0].name}的` : "",
     );
   const told =
-    includedIn(request, script) ?? relativeIn(request, clause) ?? addedIn(request, clause);
+    includedIn(request, script) ?? addedIn(request, clause) ?? relativeIn(request, clause);
   return told && { ...told, before: place + told.before };
 }
 
