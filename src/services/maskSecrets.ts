@@ -34,5 +34,6 @@ export const maskedJson = (value: unknown): string => JSON.stringify(value, mask
 function masked(name: string, value: unknown): unknown {
   if (isSecretName(name)) return "***";
   if (typeof value !== "string") return value;
+  // Some values are secret only under their name.
   return maskSecrets(`${name}:${value}`).slice(name.length + 1);
 }

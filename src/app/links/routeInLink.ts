@@ -59,7 +59,7 @@ function routeOf(url: URL): string {
   if (first.toLowerCase() === "nimbomobile") return sharedPage(hash) ?? webPage(url);
   if (first.toLowerCase() === "activity" || place === "h5/activity") return webPage(url);
   if (first === "activity-webview" && hash) {
-    // Only the web page inside has such parts.
+    // Only the web page inside can have a part such as "#rules".
     query.set("url", firstText(query.get("url")) + hash);
     return `${pathname}?${query}`;
   }

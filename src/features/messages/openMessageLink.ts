@@ -4,7 +4,7 @@ import { AppLinks } from "../../services/AppLinks";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UrlOpen } from "../../ui/UrlOpen";
 
-/** Matches "nimbo.test/a" and "//nimbo.test/a". */
+/** Matches where the scheme is missing in "nimbo.test/a" and "//nimbo.test/a". */
 const WITHOUT_SCHEME = /^(\/\/|(?=[^\s/:?#]+\.[^\s/:?#]+(:\d+)?([/?#]|$)))/;
 
 export async function openMessageLink(text: string): Promise<void> {
