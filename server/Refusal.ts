@@ -20,6 +20,14 @@ export function flawed(problem: string, text = FLAWED): Refusal {
   return new Refusal(400, text, "flawed_request", { problem });
 }
 
+export const noRoom = () => new Refusal(507, "存储空间不足", "no_room");
+
+/** SQLite has a second code for this, since it keeps a part of its log in shared memory. */
+const FULL = new Set(["SQLITE_FULL", "SQLITE_IOERR_SHMSIZE", "ENOSPC", "EDQUOT"]);
+
+export const isFull = (error: unknown): boolean =>
+  error instanceof Error && "code" in error && FULL.has(String(error.code));
+
 const TEXTS: Record<number, string> = {
   413: "内容过大，请精简后重试",
 };
@@ -36,6 +44,7 @@ interface Call {
 /** No internal message or stack may reach the caller. */
 export function refusalFrom(error: unknown, { method, url }: Call): Refusal {
   if (error instanceof Refusal) return error;
+  if (isFull(error)) return noRoom();
   const status = statusOf(error);
   if (status >= 400 && status < 500) return new Refusal(status, TEXTS[status] ?? FLAWED);
   // The query may hold a secret.

@@ -2,6 +2,7 @@ import { existsSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { campaignPort, createCampaignServer } from "./campaigns/createCampaignServer";
 import { createServer, type ServerOptions } from "./createServer";
+import { isFull } from "./Refusal";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 
 const port = Number(process.env.PORT || 8080);
@@ -68,7 +69,9 @@ function open() {
     return createServer(options);
   } catch (error) {
     // An error with a `cause` has a message that tells the operator what to do.
-    console.error(error instanceof Error && error.cause ? error.message : error);
+    const isClear = error instanceof Error && error.cause;
+    if (isFull(error)) console.error(`无法启动：${options.dataDir} 所在的磁盘没有空间了。`);
+    else console.error(isClear ? error.message : error);
     process.exit(1);
   }
 }

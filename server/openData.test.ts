@@ -1,5 +1,5 @@
 import Database from "better-sqlite3";
-import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync } from "node:fs";
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { beforeEach, expect, it } from "vitest";
@@ -52,6 +52,12 @@ it("refuses data of a newer version, and leaves it as it is", () => {
   const before = files();
   expect(() => openStore(dataDir)).toThrow("来自更新的版本");
   expect(files()).toEqual(before);
+});
+
+it("refuses a folder in which it can't write", () => {
+  const file = join(dataDir, "file");
+  writeFileSync(file, "");
+  expect(() => openStore(join(file, "data"))).toThrow("无法写入数据文件夹");
 });
 
 it("changes nothing under a server that still runs", () => {

@@ -1,7 +1,10 @@
 import Database from "better-sqlite3";
-import { mkdirSync, writeFileSync } from "node:fs";
+import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { isFull } from "./Refusal";
 import type { Step } from "./steps";
+
+const FILE = "data.sqlite";
 
 const DAMAGED = "无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。";
 
@@ -12,8 +15,8 @@ const PROBLEMS: Record<string, string> = {
 };
 
 export function openData(dataDir: string, steps: readonly Step[]): Database.Database {
-  mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-  const path = join(dataDir, "data.sqlite");
+  makeWritable(dataDir);
+  const path = join(dataDir, FILE);
   return openFile(path, (db) => {
     const version = versionOf(db);
     if (version > steps.length) {
@@ -26,13 +29,33 @@ export function openData(dataDir: string, steps: readonly Step[]): Database.Data
   });
 }
 
-function openFile(path: string, prepare: (db: Database.Database) => void): Database.Database {
+/** SQLite also opens a file that it can only read, and each call would then fail. */
+function makeWritable(dataDir: string): void {
+  try {
+    mkdirSync(dataDir, { recursive: true, mode: 0o700 });
+    const places = ["", FILE, `${FILE}-wal`, `${FILE}-shm`, "storage"];
+    for (const path of places.map((name) => join(dataDir, name)))
+      if (existsSync(path)) accessSync(path, constants.W_OK);
+  } catch (cause) {
+    const text = `无法写入数据文件夹 ${dataDir}。请检查它的权限，或用 DATA_DIR 换一个文件夹。`;
+    throw new Error(text, { cause });
+  }
+}
+
+function openFile(
+  path: string,
+  prepare: (db: Database.Database) => void,
+  isAlone = false,
+): Database.Database {
   const db = new Database(path);
   try {
+    if (isAlone) db.pragma("locking_mode = EXCLUSIVE");
     prepare(db);
     return db;
   } catch (cause) {
     db.close();
+    // On a full disk, SQLite can't share the file with other processes, but can still read it.
+    if (isFull(cause) && !isAlone) return openFile(path, prepare, true);
     const problem = cause instanceof Database.SqliteError && PROBLEMS[cause.code];
     throw problem ? new Error(`数据文件 ${path} ${problem}`, { cause }) : cause;
   }
