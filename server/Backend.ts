@@ -59,7 +59,7 @@ export class Backend {
   readonly smsCodes: SmsCodes;
   readonly relations: Relations;
 
-  readonly switchboard = new Switchboard();
+  readonly switchboard: Switchboard;
   readonly pushes: Pushes;
   readonly notices: Notices;
   readonly directMessages: DirectMessages;
@@ -112,6 +112,7 @@ export class Backend {
     this.sessions = new Sessions(store, clock);
     this.identities = new Identities(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms, codesPerHour);
+    this.switchboard = new Switchboard(store);
     this.relations = new Relations(store, clock, this.switchboard);
 
     this.pushes = new Pushes(store, this.accounts, this.switchboard);

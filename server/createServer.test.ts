@@ -1,3 +1,4 @@
+import Database from "better-sqlite3";
 import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -64,6 +65,29 @@ it("keeps accounts and sign-ins over a restart, and no token or password in the 
   const info = await testClient(after).get("/api/v1/user/info", token);
   expect(info).toMatchObject({ status: 200, data: { phone: login.phone } });
   await after.close();
+});
+
+it("can be read while the disk is full, and goes on when there is room again", async () => {
+  const opening = vi.spyOn(Database.prototype, "pragma");
+  const app = createServer({ dataDir: join(folder, "full"), samples: "people", thinkingMs: 0 });
+  const db = opening.mock.contexts[0] as Database.Database;
+  opening.mockRestore();
+  const { post } = testClient(app);
+  const login = { phone: SAMPLE_PEOPLE[0].phone, password: SAMPLE_PASSWORD };
+  const { data: token } = await post("/api/v2/login/password", login);
+  const text = { title: "海", description: "海".repeat(990), content_type: "VIDEO", type: 2 };
+  const film = { ...text, video_url: "/media/clips/city.mp4" };
+  const publish = () => post("/api/v1/newPost/create", film, token);
+
+  db.pragma("max_page_count = 1");
+  let answer = await publish();
+  while (answer.status === 200) answer = await publish();
+  expect(answer).toMatchObject({ status: 507, error_msg: "存储空间不足" });
+  expect(await post("/api/v1/newPost/tag/post/list", {}, token)).toMatchObject({ status: 200 });
+
+  db.pragma("max_page_count = 1000000");
+  expect(await publish()).toMatchObject({ status: 200 });
+  await app.close();
 });
 
 it("keeps nothing of an upload in whose middle the server was killed", async () => {

@@ -162,8 +162,8 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   if (!hasOwnCalls) hideOwnCalls(app, backend);
   // No timer ends reviews or delivers orders.
   app.addHook("preHandler", async () => {
-    backend.reviews.settle();
-    backend.orders.settle();
+    store.ifRoom(() => backend.reviews.settle());
+    store.ifRoom(() => backend.orders.settle());
   });
   completeMediaAddresses(app);
   const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;

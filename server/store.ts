@@ -1,5 +1,6 @@
 import Database from "better-sqlite3";
 import { openData } from "./openData";
+import { isFull } from "./Refusal";
 import type { AskedPage } from "./pageOf";
 import { STEPS } from "./steps";
 
@@ -31,8 +32,12 @@ export interface Collection<T extends Stored> {
     options?: { readonly by?: keyof T & string; readonly without?: Left },
   ): { items: Omit<T, Left>[]; total: number };
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
-  /** The size of the documents with this value, in bytes. */
-  size<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
+  /** The size of the documents with this value, in bytes, or the sum of an SQL expression of their `body`. */
+  size<K extends keyof T & string>(
+    field: K,
+    value: T[K] & (string | number),
+    expression?: string,
+  ): number;
   below(field: keyof T & string, limit: number): T[];
   put(document: T): void;
   deleteBelow(field: keyof T & string, limit: number): void;
@@ -43,6 +48,10 @@ export interface Store {
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
   transaction<R>(work: () => R): R;
+  /** Runs `deed` once the running transaction is stored, and never if it fails. */
+  afterwards(deed: () => void): void;
+  /** Does work that reading can do without. While the disk is full, it is left for later. */
+  ifRoom(work: () => void): void;
   close(): void;
 }
 
@@ -68,17 +77,46 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   );
   const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
 
+  function ifRoom(work: () => void): void {
+    // A full disk also ends the transaction around this work, which must then fail as a whole.
+    const isPart = db.inTransaction;
+    try {
+      work();
+    } catch (error) {
+      if (isPart || !isFull(error)) throw error;
+    }
+  }
+
+  /** Gives the words that make a query use this index, or none if the disk is too full for the index. */
+  function createIndex(name: string, keys: string, kind: string): string {
+    let use = "";
+    ifRoom(() => {
+      db.exec(`CREATE INDEX IF NOT EXISTS "${name}" ON documents (${keys}) WHERE ${kind}`);
+      use = `INDEXED BY "${name}"`;
+    });
+    return use;
+  }
+
+  let waiting: (() => void)[] = [];
+
+  function transaction<R>(work: () => R): R {
+    if (db.inTransaction) return db.transaction(work)();
+    waiting = [];
+    const result = db.transaction(work)();
+    for (const deed of waiting) deed();
+    return result;
+  }
+
   /** `name` and `field` come from the code, never from a request. */
   function openIndex(name: string, field: string) {
     const [kind, value] = [`collection = '${name}'`, `body ->> '${field}'`];
-    db.exec(
-      `CREATE INDEX IF NOT EXISTS "${name}.${field}" ON documents (${value}, position) WHERE ${kind}`,
-    );
+    createIndex(`${name}.${field}`, `${value}, position`, kind);
     const found = `FROM documents WHERE ${kind} AND ${value}`;
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
       count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
-      size: db.prepare(`SELECT total(octet_length(body)) ${found} = ?`).pluck(),
+      size: (expression = "octet_length(body)") =>
+        db.prepare(`SELECT total(${expression}) ${found} = ?`).pluck(),
       below: db.prepare(`SELECT body ${found} < ? ORDER BY position`).pluck(),
       deleteBelow: db.prepare(`DELETE ${found} < ?`),
     };
@@ -90,12 +128,9 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     const sorting = by ? [`body ->> '${by}'`, "position"] : ["position"];
     const keys = [...fields.map((field) => `body ->> '${field}'`), ...sorting];
     const index = [name, ...fields, by, without, "page"].filter(Boolean).join(".");
-    db.exec(
-      `CREATE INDEX IF NOT EXISTS "${index}" ON documents (${[...keys, ...(without ? [shown] : [])]})
-       WHERE ${kind}`,
-    );
+    const use = createIndex(index, [...keys, ...(without ? [shown] : [])].join(), kind);
     const conditions = [kind, ...fields.map((field) => `body ->> '${field}' IS ?`)];
-    const found = `FROM documents INDEXED BY "${index}" WHERE ${conditions.join(" AND ")}`;
+    const found = `FROM documents ${use} WHERE ${conditions.join(" AND ")}`;
     const latest = sorting.map((key) => `${key} DESC`);
     return {
       page: db.prepare(`SELECT ${shown} ${found} ORDER BY ${latest} LIMIT ? OFFSET ?`).pluck(),
@@ -120,11 +155,9 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         },
         all: () => all.all(name).map(parse<T>),
         listing<Listed>(expression: string) {
-          const [index, kind] = [`"${name}.listing"`, `collection = '${name}'`];
-          db.exec(
-            `CREATE INDEX IF NOT EXISTS ${index} ON documents (position, ${expression}) WHERE ${kind}`,
-          );
-          const listing = `SELECT ${expression} FROM documents INDEXED BY ${index} WHERE ${kind}`;
+          const kind = `collection = '${name}'`;
+          const use = createIndex(`${name}.listing`, `position, ${expression}`, kind);
+          const listing = `SELECT ${expression} FROM documents ${use} WHERE ${kind}`;
           const read = db.prepare(`${listing} ORDER BY position`).pluck();
           return () => read.all().map(parse<Listed>);
         },
@@ -146,7 +179,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
           };
         },
         count: (field, value) => indexOf(field).count.get(value) as number,
-        size: (field, value) => indexOf(field).size.get(value) as number,
+        size: (field, value, expression) => indexOf(field).size(expression).get(value) as number,
         below: (field, limit) =>
           indexOf(field)
             .below.all(limit)
@@ -156,7 +189,9 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         delete: (id) => void remove.run(name, id),
       };
     },
-    transaction: (work) => db.transaction(work)(),
+    transaction,
+    afterwards: (deed) => (db.inTransaction ? void waiting.push(deed) : deed()),
+    ifRoom,
     close: () => void db.close(),
   };
 }

@@ -21,7 +21,7 @@ export class MarketScripts {
   private readonly formerTexts: Collection<FormerText>;
 
   constructor(
-    store: Store,
+    private readonly store: Store,
     private readonly clock: () => number,
     private readonly market: Market,
     private readonly shop: Shop,
@@ -63,13 +63,17 @@ export class MarketScripts {
 
   view(id: string, visitor: Account | undefined): MarketScript {
     const script = this.find(id, visitor);
-    return this.asOrdered(this.put({ ...script, viewCount: script.viewCount + 1 }), visitor);
+    const viewed = { ...script, viewCount: script.viewCount + 1 };
+    this.store.ifRoom(() => this.scripts.put(viewed));
+    return this.asOrdered(viewed, visitor);
   }
 
   download(id: string, person: Account): MarketScript {
     const script = this.find(id, person);
     if (!this.market.mayUse(script, person)) throw new Refusal(403, "购买后才能导入剧本");
-    return this.asOrdered(this.put({ ...script, downloadCount: script.downloadCount + 1 }), person);
+    const taken = { ...script, downloadCount: script.downloadCount + 1 };
+    this.store.ifRoom(() => this.scripts.put(taken));
+    return this.asOrdered(taken, person);
   }
 
   offer(author: Account, details: ScriptDetails): MarketScript {

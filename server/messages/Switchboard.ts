@@ -1,3 +1,5 @@
+import type { Store } from "../store";
+
 type Frame = Readonly<Record<string, unknown>>;
 
 /** Somebody's socket. */
@@ -9,6 +11,8 @@ export class Switchboard {
   /** `hideOwnCalls` replaces this function, to imitate another server. */
   phrase = (frame: Frame): Frame => frame;
   private readonly lines = new Map<string, Set<Line>>();
+
+  constructor(private readonly store: Store) {}
 
   connect(accountId: string, line: Line): void {
     const lines = this.lines.get(accountId) ?? new Set();
@@ -22,7 +26,9 @@ export class Switchboard {
   }
 
   tell(accountId: string, frame: object, except?: Line): void {
-    for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
+    this.store.afterwards(() => {
+      for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
+    });
   }
 
   present(): string[] {

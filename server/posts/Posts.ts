@@ -108,7 +108,7 @@ export class Posts {
   private warmedAt = -Infinity;
 
   constructor(
-    store: Store,
+    private readonly store: Store,
     private readonly clock: () => number,
     private readonly relations: Relations,
   ) {
@@ -277,7 +277,8 @@ export class Posts {
   private warm(): void {
     if (this.clock() - this.warmedAt < HEAT_HOLDS_MS) return;
     this.warmedAt = this.clock();
-    this.db.prepare(`UPDATE posts SET heat = ${HEAT}, isStirred = 0 WHERE isStirred = 1`).run();
+    const update = `UPDATE posts SET heat = ${HEAT}, isStirred = 0 WHERE isStirred = 1`;
+    this.store.ifRoom(() => this.db.prepare(update).run());
   }
 
   private conditionsOf({ visitorId = "", isOwn, ...others }: Wanted) {
