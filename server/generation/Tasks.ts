@@ -216,7 +216,10 @@ export class Tasks {
       if (delayMs > 0) await pause(delayMs, undefined, { ref: false });
       if (outcome === "empty") return [];
       if (outcome === "failed") this.abandon(task);
-      else return await this.takeTurn(task, () => this.workshop.make(task.id, task.work, photos));
+      else
+        return await this.takeTurn(task, () =>
+          this.workshop.make(task.accountId, task.id, task.work, photos),
+        );
     } catch (error) {
       this.abandon(task, error);
     }

@@ -63,13 +63,16 @@ export class Workshop {
     return this.studio.close();
   }
 
-  make(id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
-    if (work.type === "video") return this.film(id, work, photos[0]).then((film) => [film]);
+  make(ownerId: string, id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
+    if (work.type === "video")
+      return this.film(ownerId, id, work, photos[0]).then((film) => [film]);
     const [picture] = work.strength === undefined ? [] : photos;
     return Promise.all(
       Array.from({ length: work.count }, (_, index) => {
         const name = `${id}-${index + 1}`;
-        return picture ? this.repaint(name, work, picture) : this.paint(name, work, photos);
+        return picture
+          ? this.repaint(ownerId, name, work, picture)
+          : this.paint(ownerId, name, work, photos);
       }),
     );
   }
@@ -93,7 +96,7 @@ export class Workshop {
     return this.uploads.forget(accountId, spent);
   }
 
-  async join(urls: readonly string[]): Promise<string> {
+  async join(ownerId: string, urls: readonly string[]): Promise<string> {
     const films = urls
       .map((url) => this.made.get(url))
       .filter((made) => made?.seconds !== undefined);
@@ -116,12 +119,13 @@ export class Workshop {
       seed: name,
     });
     const cover = await this.read(coverOf(first.id)!);
-    await this.keep(`${name}.jpg`, cover!);
+    await this.keep(ownerId, `${name}.jpg`, cover!);
     const { width, height } = first;
-    return this.keep(`${name}.mp4`, film, { width, height, seconds });
+    return this.keep(ownerId, `${name}.mp4`, film, { width, height, seconds });
   }
 
   private async paint(
+    ownerId: string,
     name: string,
     { prompt, seen: words = prompt, width, height, manner, setting, sources = [] }: Work,
     photos: readonly Buffer[],
@@ -146,31 +150,33 @@ export class Workshop {
       photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
     // The looks of people in these photos aren't stored.
     const origin = hasPhotos ? {} : { recipe, cast, imprint };
-    return this.hang(name, { bytes, thumbnail }, { width, height, ...origin });
+    return this.hang(ownerId, name, { bytes, thumbnail }, { width, height, ...origin });
   }
 
   private async repaint(
+    ownerId: string,
     name: string,
     { prompt: words, width, height, strength = 1 }: Work,
     picture: Buffer,
   ): Promise<Result> {
     const pixels = { width, height };
     const print = await this.studio.repaint({ picture, words, seed: name, pixels, strength });
-    return this.hang(name, print, pixels);
+    return this.hang(ownerId, name, print, pixels);
   }
 
   private async hang(
+    ownerId: string,
     name: string,
     { bytes, thumbnail }: Print,
     details: Omit<Made, "id">,
   ): Promise<Result> {
     const { width, height } = details;
-    const thumbnailUrl = await this.keep(`${name}-small.jpg`, thumbnail);
-    const url = await this.keep(`${name}.jpg`, bytes, details);
+    const thumbnailUrl = await this.keep(ownerId, `${name}-small.jpg`, thumbnail);
+    const url = await this.keep(ownerId, `${name}.jpg`, bytes, details);
     return { type: "image", url, thumbnailUrl, width, height };
   }
 
-  private async film(id: string, work: Work, photo?: Buffer): Promise<Result> {
+  private async film(ownerId: string, id: string, work: Work, photo?: Buffer): Promise<Result> {
     const { prompt, seconds = 5, sources = [], frames = {}, effect, manner } = work;
     const words = [EFFECTS[effect ?? ""], prompt].filter(Boolean).join("，");
     const first = photo ? { picture: photo } : await this.frameAt(frames.first);
@@ -194,8 +200,8 @@ export class Workshop {
       last,
     };
     const [film, cover] = await Promise.all([this.studio.film(job, voice), this.studio.cover(job)]);
-    const thumbnailUrl = await this.keep(`${id}.jpg`, cover);
-    const url = await this.keep(`${id}.mp4`, film, { ...pixels, seconds });
+    const thumbnailUrl = await this.keep(ownerId, `${id}.jpg`, cover);
+    const url = await this.keep(ownerId, `${id}.mp4`, film, { ...pixels, seconds });
     return { type: "video", url, thumbnailUrl, ...pixels, seconds };
   }
 
@@ -243,11 +249,17 @@ export class Workshop {
     return reply.statusCode === 200 ? reply.rawPayload : undefined;
   }
 
-  private async keep(name: string, bytes: Uint8Array, details?: Omit<Made, "id">): Promise<string> {
+  private async keep(
+    ownerId: string,
+    name: string,
+    bytes: Uint8Array,
+    details?: Omit<Made, "id">,
+  ): Promise<string> {
     const url = await this.storage.add(
       `${FOLDER}/${name}`,
       name.endsWith(".mp4") ? "video/mp4" : "image/jpeg",
       bytes,
+      ownerId,
     );
     if (details) this.made.put({ id: url, ...details });
     return url;

@@ -54,7 +54,7 @@ export class FacePictures {
   async add(ownerId: string, images: readonly Buffer[]): Promise<string[]> {
     const checked = images.map((bytes) => ({ id: randomUUID(), type: typeOf(bytes), bytes }));
     await Promise.all(
-      checked.map(({ id, type, bytes }) => this.storage.add(keyOf({ id }), type, bytes)),
+      checked.map(({ id, type, bytes }) => this.storage.add(keyOf({ id }), type, bytes, ownerId)),
     );
     return checked.map(({ id }) => {
       this.pictures.put({ id, ownerId });
@@ -126,7 +126,7 @@ export class FacePictures {
     const pictures = this.store.collection<UnstoredPicture>("uploads").all();
     for (const { id, ownerId, type, base64 } of pictures) {
       if (base64 === undefined) continue;
-      await this.storage.add(keyOf({ id }), type, Buffer.from(base64, "base64"));
+      await this.storage.add(keyOf({ id }), type, Buffer.from(base64, "base64"), ownerId);
       this.pictures.put({ id, ownerId });
     }
   }

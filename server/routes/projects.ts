@@ -55,7 +55,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     const work = { type: "image", prompt, width, height, count: 1, params: {} } as const;
     // Each call gets a new name, since somebody who asks again wants another picture.
     const [cover] = await tasks.run(project.user_id, () =>
-      workshop.make(`cover-${randomUUID()}`, work),
+      workshop.make(project.user_id, `cover-${randomUUID()}`, work),
     );
     const cover_image_url = cover!.url;
     return commit(backend, reply, () => {

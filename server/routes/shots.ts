@@ -129,7 +129,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     // If the query has a single address, `video_urls` is a text and not a list.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
     const clips = fields.texts("video_urls", { count: 100, length: LINK });
-    const output_url = await tasks.run(id, () => workshop.join(clips));
+    const output_url = await tasks.run(id, () => workshop.join(id, clips));
     return commit(backend, reply, () => {
       footage.finishEpisode(id, fields.text("episode_id", ID), {
         final_video_url: output_url,

@@ -1,5 +1,7 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { statfsSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { signV1 } from "../../src/upload/signV1";
 import { signV4 } from "../../src/upload/signV4";
 import type { StorageCredentials } from "../../src/upload/StorageCredentials";
@@ -7,6 +9,11 @@ import { encodePath, encodeQuery, type Sign } from "../../src/upload/UnsignedReq
 import { createServer } from "../createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
 import { testClient } from "../testClient";
+
+vi.mock("node:fs", async (load) => {
+  const fs = await load<typeof import("node:fs")>();
+  return { ...fs, statfsSync: vi.fn(fs.statfsSync) };
+});
 
 const app = createServer({ hasDevCalls: true, samples: "people" });
 afterAll(() => app.close());
@@ -41,8 +48,12 @@ interface Options {
   payload?: Buffer;
 }
 
-async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...options }: Options = {}) {
-  const { query = {}, sign = signV4, forged, payload = "0123456789" } = options;
+async function signedPut({
+  key = `${ownFolder}/a.png`,
+  type = "image/png",
+  ...options
+}: Options = {}) {
+  const { query = {}, sign = signV4, forged } = options;
   const { bucket } = credentials;
   const unsigned = {
     method: "PUT",
@@ -53,8 +64,14 @@ async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...options 
   } as const;
   const headers = await sign(unsigned, { ...credentials, ...forged }, new Date());
   const url = `/media/storage/${bucket}/${encodePath(key)}?${encodeQuery(query)}`;
-  const reply = await app.inject({ method: "PUT", url, headers, payload });
-  return { status: reply.statusCode, code: /<Code>(.*)<\/Code>/.exec(reply.body)?.[1], url };
+  return { method: "PUT", url, headers } as const;
+}
+
+async function put({ payload = Buffer.from("0123456789"), ...options }: Options = {}) {
+  const request = await signedPut(options);
+  const reply = await app.inject({ ...request, payload });
+  const code = /<Code>(.*)<\/Code>/.exec(reply.body)?.[1];
+  return { status: reply.statusCode, code, url: request.url };
 }
 
 it.each([
@@ -92,6 +109,20 @@ it("takes the same file again, but no other in its place", async () => {
   expect(await put({ key, payload: Buffer.from("other") })).toMatchObject({
     code: "FileAlreadyExists",
   });
+});
+
+it("tells that an upload doesn't fit on the disk any more", async () => {
+  const origin = await app.listen();
+  const { url, ...request } = await signedPut({ key: `${ownFolder}/late.png` });
+  const disk = statfsSync(tmpdir());
+  vi.mocked(statfsSync)
+    .mockReturnValueOnce(disk)
+    .mockReturnValueOnce({ ...disk, bavail: 0 });
+  const reply = await fetch(origin + url, { ...request, body: Buffer.alloc(1_000_000) });
+  expect([reply.status, await reply.text()]).toEqual([
+    507,
+    expect.stringContaining("存储空间不足"),
+  ]);
 });
 
 it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])(

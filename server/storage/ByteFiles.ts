@@ -8,9 +8,10 @@ import {
   rmSync,
 } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import type { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
+import { refuseLastRoom } from "./Room";
 
 export interface Received {
   readonly size: number;
@@ -75,6 +76,7 @@ async function pour(sources: Iterable<Readable>, hash: Hash, path: string): Prom
   async function* measured() {
     for (const source of sources)
       for await (const chunk of source as AsyncIterable<Buffer>) {
+        refuseLastRoom(dirname(path));
         hash.update(chunk);
         size += chunk.length;
         yield chunk;

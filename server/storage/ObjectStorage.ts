@@ -6,6 +6,7 @@ import { Readable } from "node:stream";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import { ByteFiles } from "./ByteFiles";
+import { Room } from "./Room";
 
 export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
@@ -19,11 +20,15 @@ export const FACES = "faces/";
 
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 
+const uploaderOf = (key: string) => key.split("/")[1]!;
+
 /** Face pictures don't count. */
 export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
 
 export interface StoredObject {
   readonly id: string;
+  /** The person who has uploaded it or had it made. Some videos from earlier versions have none. */
+  readonly ownerId?: string;
   readonly type: string;
   readonly size: number;
   readonly etag: string;
@@ -40,6 +45,7 @@ interface PartUpload {
 
 export interface Part {
   readonly id: string;
+  readonly ownerId: string;
   readonly uploadId: string;
   readonly number: number;
   readonly size: number;
@@ -56,6 +62,8 @@ interface HiddenObject {
 /** How long hidden files are kept: a phone that was switched off may still publish a post that shows them. */
 const HIDDEN_KEPT_MS = 30 * 24 * 60 * 60_000;
 const SMALLEST_PART_BYTES = 102_400;
+/** Each file counts as at least 16 KB, since a disk can hold only so many files. */
+const ROOM = "max(body ->> 'size', 16384)";
 const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
 const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUpload");
@@ -69,15 +77,20 @@ export class ObjectStorage {
 
   private readonly files: ByteFiles;
   private readonly folder: string;
+  private readonly room: Room;
 
   constructor(
     private readonly store: Store,
     private readonly clock: () => number,
   ) {
-    this.folder = store.db.memory
-      ? join(tmpdir(), `storage-${randomUUID()}`)
-      : join(dirname(store.db.name), "storage");
+    const home = store.db.memory ? tmpdir() : dirname(store.db.name);
+    this.folder = join(home, store.db.memory ? `storage-${randomUUID()}` : "storage");
     this.files = new ByteFiles(this.folder);
+    this.room = new Room(
+      home,
+      (ownerId) =>
+        this.objects.size("ownerId", ownerId, ROOM) + this.parts.size("ownerId", ownerId, ROOM),
+    );
     this.objects = store.collection("storage_objects");
     this.hidden = store.collection("hidden_objects");
     this.uploads = store.collection("storage_uploads");
@@ -100,17 +113,28 @@ export class ObjectStorage {
     return this.files.read(key, range);
   }
 
+  takeRoom<T>(key: string, size: number, work: () => Promise<T>): Promise<T> {
+    return this.room.take(uploaderOf(key), size, work);
+  }
+
   /** Stores an upload. Another upload can't replace it later. */
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
     const { size, md5 } = await this.files.receive(key, [bytes], (received) =>
       this.refuseOther(key, received.md5),
     );
-    return this.keep({ id: key, type, size, etag: md5 });
+    return this.keep({ id: key, ownerId: uploaderOf(key), type, size, etag: md5 });
   }
 
-  async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
-    const { size, md5 } = await this.files.receive(key, [Readable.from([Buffer.from(bytes)])]);
-    this.keep({ id: key, type, size, etag: md5 });
+  async add(
+    key: string,
+    type: string,
+    bytes: Uint8Array,
+    ownerId = uploaderOf(key),
+  ): Promise<string> {
+    const { size, md5 } = await this.room.take(ownerId, bytes.length, () =>
+      this.files.receive(key, [Readable.from([Buffer.from(bytes)])]),
+    );
+    this.keep({ id: key, ownerId, type, size, etag: md5 });
     return `${ENDPOINT}/${BUCKET}/${key}`;
   }
 
@@ -145,7 +169,7 @@ export class ObjectStorage {
 
   async delete(key: string): Promise<void> {
     const object = this.objects.get(key);
-    if (object) this.keep({ ...object, isGone: true });
+    if (object) this.keep({ ...object, size: 0, isGone: true });
     const begun = this.uploads.where("key", key);
     await Promise.all([this.files.delete(key), ...begun.map((upload) => this.forget(upload))]);
   }
@@ -177,7 +201,7 @@ export class ObjectStorage {
       if (this.completions.has(uploadId)) throw noSuchUpload();
       this.upload(key, uploadId);
     });
-    const part = { id, uploadId, number, size, etag: md5 };
+    const part = { id, ownerId: uploaderOf(key), uploadId, number, size, etag: md5 };
     this.parts.put(part);
     return part;
   }
@@ -211,8 +235,11 @@ export class ObjectStorage {
     function* sources() {
       for (const part of parts) yield files.read(part.id);
     }
-    const { size } = await files.receive(key, sources(), () => this.refuseOther(key, etag));
-    const object = this.keep({ id: key, type, size, etag });
+    const whole = parts.reduce((sum, { size }) => sum + size, 0);
+    const { size } = await this.takeRoom(key, whole, () =>
+      files.receive(key, sources(), () => this.refuseOther(key, etag)),
+    );
+    const object = this.keep({ id: key, ownerId: uploaderOf(key), type, size, etag });
     await this.forget({ id });
     return object;
   }

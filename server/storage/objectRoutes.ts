@@ -1,5 +1,5 @@
 import { text } from "node:stream/consumers";
-import type { Readable } from "node:stream";
+import { Readable } from "node:stream";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
@@ -82,10 +82,11 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     const query = queryOf(request);
     const bytes = bodyOf(request, LARGEST_BODY_BYTES);
     const uploadId = query.get("uploadId");
-    const { etag } =
+    const { etag } = await storage.takeRoom<{ etag: string }>(key, lengthOf(request), () =>
       uploadId === null
-        ? await storage.put(key, typeOf(request), bytes)
-        : await storage.putPart(key, uploadId, partNumberIn(query), bytes);
+        ? storage.put(key, typeOf(request), bytes)
+        : storage.putPart(key, uploadId, partNumberIn(query), bytes),
+    );
     return reply.header("etag", `"${etag}"`).send();
   });
 
@@ -189,11 +190,18 @@ function typeOf({ headers }: FastifyRequest): string {
   return headers["content-type"]?.toLowerCase() ?? "";
 }
 
-function bodyOf({ headers, raw }: FastifyRequest, largest: number): Readable {
-  const length = Number(headers["content-length"]);
+const lengthOf = ({ headers }: FastifyRequest) => Number(headers["content-length"]);
+
+function bodyOf(request: FastifyRequest, largest: number): Readable {
+  const length = lengthOf(request);
   if (!Number.isInteger(length)) throw new Refusal(411, "缺少长度", "MissingContentLength");
   if (length > largest) throw new Refusal(400, "内容过大", "EntityTooLarge");
-  return raw;
+  return Readable.from(bytesOf(request.raw));
+}
+
+/** If the bytes can't be stored, the request lives on to be answered. */
+async function* bytesOf(request: Readable) {
+  for await (const chunk of request.iterator({ destroyOnReturn: false })) yield chunk;
 }
 
 function partNumberIn(query: URLSearchParams): number {

@@ -36,8 +36,11 @@ export function replyWithStorageError(
   request: FastifyRequest,
   reply: FastifyReply,
 ) {
+  const { raw } = request;
   // An upload that breaks off is no error of the server, and nobody is left to hear the answer.
-  const cause = request.socket.destroyed ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
+  const cause = raw.readableAborted ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
+  // Lets go of the bytes that nobody has read. The connection can't be used again before they are through.
+  raw.resume();
   const { status, message, code = "InvalidRequest", details } = refusalFrom(cause, request);
   const Error = { Code: code, Message: message, ...(details as Elements) };
   return reply.code(status).type("application/xml").send(xml({ Error }));

@@ -15,7 +15,10 @@ const CREDENTIAL_CODES = new Set([
 /** Error codes for replies that give none, such as those to a HEAD request. */
 const CODES_BY_STATUS: Record<number, string> = { 403: "AccessDenied", 404: "NoSuchKey" };
 
-const isBusy = (status: number) => status >= 500 || status === 429;
+/** The server has no room left. Trying again at once wouldn't help. */
+const FULL = 507;
+
+const isBusy = (status: number) => (status >= 500 && status !== FULL) || status === 429;
 
 /** Storage replies are too simple to need an XML parser. */
 export function xmlText(xml: string, name: string): string | undefined {
@@ -24,7 +27,8 @@ export function xmlText(xml: string, name: string): string | undefined {
 
 export function refusalIn({ status, text }: Answer): StorageError {
   const given = xmlText(text, "Code") ?? CODES_BY_STATUS[status] ?? "InvalidRequest";
-  return new StorageError("上传失败，请稍后重试", isBusy(status) ? "ServiceUnavailable" : given);
+  const message = status === FULL ? "存储空间不足" : "上传失败，请稍后重试";
+  return new StorageError(message, isBusy(status) ? "ServiceUnavailable" : given);
 }
 
 export function isStorageError(error: unknown, code: string): boolean {

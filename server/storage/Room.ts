@@ -1,0 +1,37 @@
+import { statfsSync } from "node:fs";
+import { noRoom } from "../Refusal";
+
+/** Files leave this much of the disk to texts and payments, or a tenth of a small disk. */
+const RESERVE_BYTES = 512 * 1024 ** 2;
+const MOST_RESERVED = 1 / 10;
+/** How much of the disk the files of one person may take. */
+const MOST_OF_ONE = 1 / 4;
+
+export function refuseLastRoom(folder: string): void {
+  const { bsize, blocks, bavail } = statfsSync(folder);
+  if (bavail * bsize < Math.min(RESERVE_BYTES, blocks * bsize * MOST_RESERVED)) throw noRoom();
+}
+
+/** Keeps the files of one person from taking the room of all others. */
+export class Room {
+  /** How many bytes each person is sending. */
+  private readonly arriving = new Map<string, number>();
+
+  constructor(
+    private readonly folder: string,
+    private readonly usedBy: (ownerId: string) => number,
+  ) {}
+
+  /** Carries out `work`, which stores up to `size` bytes. */
+  async take<T>(ownerId: string, size: number, work: () => Promise<T>): Promise<T> {
+    const { bsize, blocks } = statfsSync(this.folder);
+    const taken = (this.arriving.get(ownerId) ?? 0) + size;
+    if (this.usedBy(ownerId) + taken > blocks * bsize * MOST_OF_ONE) throw noRoom();
+    this.arriving.set(ownerId, taken);
+    try {
+      return await work();
+    } finally {
+      this.arriving.set(ownerId, this.arriving.get(ownerId)! - size);
+    }
+  }
+}
