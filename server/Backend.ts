@@ -31,7 +31,6 @@ import { SmsCodes, type SmsListener } from "./people/SmsCodes";
 import { Comments } from "./posts/Comments";
 import { Community } from "./posts/Community";
 import { LikesAndViews } from "./posts/LikesAndViews";
-import { PostFiles } from "./posts/PostFiles";
 import { Posts } from "./posts/Posts";
 import { PostStream } from "./posts/PostStream";
 import { Search } from "./posts/Search";
@@ -43,6 +42,7 @@ import { Screenwriter } from "./aiStandIn/screenwriter/Screenwriter";
 import { NarrowCopies } from "./storage/NarrowCopies";
 import { ObjectStorage } from "./storage/ObjectStorage";
 import { ReferenceUploads } from "./storage/ReferenceUploads";
+import { ShownFiles } from "./storage/ShownFiles";
 import type { Store } from "./store";
 import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 
@@ -89,7 +89,7 @@ export class Backend {
   readonly footage: Footage;
   readonly storage: ObjectStorage;
   readonly copies: NarrowCopies;
-  readonly postFiles: PostFiles;
+  readonly shownFiles: ShownFiles;
   readonly referenceUploads: ReferenceUploads;
   readonly workshop: Workshop;
   readonly tasks: Tasks;
@@ -146,7 +146,7 @@ export class Backend {
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
     this.copies = new NarrowCopies(this.storage);
-    this.postFiles = new PostFiles(store, this.storage);
+    this.shownFiles = new ShownFiles(store, this.storage);
     this.referenceUploads = new ReferenceUploads(store, clock, this.storage);
     this.facePictures = new FacePictures(store, this.storage);
     this.faces = new Faces(store, clock, this.market, this.shop, this.facePictures);

@@ -44,12 +44,19 @@ export interface Collection<T extends Stored> {
   delete(id: string): void;
 }
 
+/** Gets documents in JSON, as they were before and as they are now. */
+type ChangeListener = (before: readonly string[], now: readonly string[]) => void;
+
 export interface Store {
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
+  /** Makes documents quick to find by this field. Gives the words with which a query uses the index. */
+  index(name: string, field: string): string;
   transaction<R>(work: () => R): R;
   /** Runs `deed` once the running transaction is stored, and never if it fails. */
   afterwards(deed: () => void): void;
+  /** At the end of each transaction, the listener gets the changed documents of these collections. */
+  watch(names: readonly string[], listener: ChangeListener): void;
   /** Does work that reading can do without. While the disk is full, it is left for later. */
   ifRoom(work: () => void): void;
   close(): void;
@@ -98,19 +105,41 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   }
 
   let waiting: (() => void)[] = [];
+  let changed = { before: [] as string[], now: [] as string[] };
+  let watched: { names: readonly string[]; listener: ChangeListener } | undefined;
 
   function transaction<R>(work: () => R): R {
     if (db.inTransaction) return db.transaction(work)();
     waiting = [];
-    const result = db.transaction(work)();
+    changed = { before: [], now: [] };
+    const result = db.transaction(() => {
+      const done = work();
+      watched?.listener(changed.before, changed.now);
+      return done;
+    })();
     for (const deed of waiting) deed();
     return result;
   }
 
+  /** Stores or deletes a document. */
+  function change(name: string, id: string, body?: string): void {
+    const write = () => (body === undefined ? remove.run(name, id) : put.run(name, id, body));
+    if (!watched?.names.includes(name)) return void write();
+    transaction(() => {
+      const former = get.get(name, id) as string | undefined;
+      if (former) changed.before.push(former);
+      if (body) changed.now.push(body);
+      write();
+    });
+  }
+
   /** `name` and `field` come from the code, never from a request. */
+  const indexBy = (name: string, field: string) =>
+    createIndex(`${name}.${field}`, `body ->> '${field}', position`, `collection = '${name}'`);
+
   function openIndex(name: string, field: string) {
     const [kind, value] = [`collection = '${name}'`, `body ->> '${field}'`];
-    createIndex(`${name}.${field}`, `${value}, position`, kind);
+    indexBy(name, field);
     const found = `FROM documents WHERE ${kind} AND ${value}`;
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
@@ -184,12 +213,14 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
           indexOf(field)
             .below.all(limit)
             .map(parse<T>),
-        put: (document) => void put.run(name, document.id, JSON.stringify(document)),
+        put: (document) => change(name, document.id, JSON.stringify(document)),
         deleteBelow: (field, limit) => void indexOf(field).deleteBelow.run(limit),
-        delete: (id) => void remove.run(name, id),
+        delete: (id) => change(name, id),
       };
     },
+    index: indexBy,
     transaction,
+    watch: (names, listener) => void (watched = { names, listener }),
     afterwards: (deed) => (db.inTransaction ? void waiting.push(deed) : deed()),
     ifRoom,
     close: () => void db.close(),

@@ -4,7 +4,7 @@ import { coverOf } from "../media/coverOf";
 import { ownMedia } from "../media/ownMedia";
 import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
-import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
+import { isUpload, MADE, type ObjectStorage } from "../storage/ObjectStorage";
 import type { ReferenceUploads } from "../storage/ReferenceUploads";
 import type { Collection, Store } from "../store";
 import type { FilmJob, Frame, PictureJob, Print, Source } from "../aiStandIn/painter/jobs";
@@ -27,7 +27,6 @@ interface Made extends Size {
   readonly imprint?: readonly number[];
 }
 
-const FOLDER = "made";
 const LONGEST_JOIN = 60;
 const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
@@ -256,7 +255,7 @@ export class Workshop {
     details?: Omit<Made, "id">,
   ): Promise<string> {
     const url = await this.storage.add(
-      `${FOLDER}/${name}`,
+      MADE + name,
       name.endsWith(".mp4") ? "video/mp4" : "image/jpeg",
       bytes,
       ownerId,

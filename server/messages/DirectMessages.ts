@@ -52,6 +52,8 @@ const TABLES = `
   ) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS unread_direct_messages
     ON direct_messages (conversationId, receiverId, seq) WHERE readAt IS NULL;
+  CREATE INDEX IF NOT EXISTS sent_pictures
+    ON direct_messages (senderId, content) WHERE type = 'image';
 
   CREATE TABLE IF NOT EXISTS chats (
     accountId TEXT NOT NULL,

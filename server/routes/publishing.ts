@@ -17,7 +17,7 @@ const HOUR_MS = 60 * 60_000;
 const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, postFiles, posts, reviews, store } = backend;
+  const { clock, posts, reviews, shownFiles, store } = backend;
   const pace = new RateLimit(MOST_AN_HOUR, HOUR_MS, "发布过于频繁，请稍后再试", clock);
 
   app.post(CREATE.url, (request) => {
@@ -97,12 +97,18 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   function submit(post: NewPost): Post {
-    postFiles.show(post);
-    return reviews.submit(post);
+    return store.transaction(() => {
+      const submitted = reviews.submit(post);
+      shownFiles.follow([], [JSON.stringify(post)]);
+      return submitted;
+    });
   }
 
   function removeForGood(author: Account, postIds: readonly string[]): void {
-    store.transaction(() => postFiles.hide(author.id, remove(author, postIds)));
+    store.transaction(() => {
+      const removed = remove(author, postIds).map((post) => JSON.stringify(post));
+      shownFiles.follow(removed, []);
+    });
   }
 
   function remove({ id }: Account, postIds: readonly string[]): Post[] {

@@ -20,6 +20,24 @@ export const FACES = "faces/";
 
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 
+/** The folder of what was made by AI. */
+export const MADE = "made/";
+
+const ADDRESS = new RegExp(`${ENDPOINT}/${BUCKET}/((?:${UPLOADS}|${MADE})[^"?\\\\\\s]+)`, "g");
+
+/**
+ * A picture made by AI has a small copy beside it, and a video its cover. Under this common name they are hidden
+ * together.
+ */
+const nameOf = (key: string) =>
+  key.startsWith(MADE) ? key.replace(/(-small)?\.(jpg|mp4)$/, "") : key;
+const keysOf = (name: string) =>
+  name.startsWith(MADE) ? ["-small.jpg", ".jpg", ".mp4"].map((end) => name + end) : [name];
+
+/** The names of the files whose addresses stand in a JSON text. */
+export const filesIn = (json: string): Set<string> =>
+  new Set([...json.matchAll(ADDRESS)].map(([, key]) => nameOf(key!)));
+
 const uploaderOf = (key: string) => key.split("/")[1]!;
 
 /** Face pictures don't count. */
@@ -148,22 +166,30 @@ export class ObjectStorage {
 
   has(key: string): boolean {
     const object = this.objects.get(key);
-    return object !== undefined && !object.isGone && !this.hidden.get(key);
+    return object !== undefined && !object.isGone && !this.isHidden(nameOf(key));
   }
 
-  /** The object is deleted a month later, unless it is shown again. */
-  hide(key: string): void {
-    this.hidden.put({ id: key, at: this.clock() });
+  ownerOf(name: string): string | undefined {
+    return keysOf(name).flatMap((key) => this.objects.get(key)?.ownerId ?? [])[0];
   }
 
-  show(key: string): void {
-    this.hidden.delete(key);
+  isHidden(name: string): boolean {
+    return this.hidden.get(name) !== undefined;
+  }
+
+  /** The file is deleted a month later, unless it is shown again. */
+  hide(name: string): void {
+    this.hidden.put({ id: name, at: this.clock() });
+  }
+
+  show(name: string): void {
+    this.hidden.delete(name);
   }
 
   async deleteHidden(): Promise<void> {
     const oldest = this.clock() - HIDDEN_KEPT_MS;
     const due = this.hidden.below("at", oldest);
-    await Promise.all(due.map(({ id }) => this.delete(id)));
+    await Promise.all(due.flatMap(({ id }) => keysOf(id)).map((key) => this.delete(key)));
     this.hidden.deleteBelow("at", oldest);
   }
 

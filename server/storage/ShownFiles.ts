@@ -1,0 +1,86 @@
+import type { Statement } from "better-sqlite3";
+import type { Store } from "../store";
+import { filesIn, type ObjectStorage } from "./ObjectStorage";
+
+/** The documents that may show files, with the field that names their owner. */
+const OWNED = {
+  accounts: "id",
+  assets: "accountId",
+  market_scripts: "ownerId",
+  projects: "user_id",
+} as const;
+
+/** Other such documents, with the field that names the one to which they belong. */
+const PARTS = {
+  former_market_texts: ["scriptId", "market_scripts"],
+  characters: ["project_id", "projects"],
+  episodes: ["project_id", "projects"],
+  scenes: ["project_id", "projects"],
+} as const;
+
+/**
+ * Hides a file once its owner has deleted all that showed it, as others may know its address. Files that never
+ * were in anything stay, since a draft on a phone may name them.
+ */
+export class ShownFiles {
+  /** All texts in which a person may show files. */
+  private readonly texts: Statement;
+
+  constructor(
+    store: Store,
+    private readonly storage: ObjectStorage,
+  ) {
+    const bodies = (name: string, field: string, owner: string) =>
+      `SELECT body FROM documents ${store.index(name, field)}
+         WHERE collection = '${name}' AND body ->> '${field}' ${owner}`;
+    this.texts = store.db
+      .prepare(
+        [
+          "SELECT details FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId",
+          "SELECT content FROM direct_messages WHERE senderId = @ownerId AND type = 'image'",
+          ...Object.entries(OWNED).map(([name, field]) => bodies(name, field, "= @ownerId")),
+          ...Object.entries(PARTS).map(([name, [field, whole]]) =>
+            bodies(
+              name,
+              field,
+              `IN (SELECT body ->> 'id' FROM documents
+            WHERE collection = '${whole}' AND body ->> '${OWNED[whole]}' = @ownerId)`,
+            ),
+          ),
+        ].join(" UNION ALL "),
+      )
+      .pluck();
+    store.watch(Object.keys({ ...OWNED, ...PARTS }), (before, now) => this.follow(before, now));
+  }
+
+  /**
+   * Hides the files that only `before` showed, and brings back hidden ones that `now` shows. Both are lists of
+   * documents and posts in JSON.
+   */
+  follow(before: readonly string[], now: readonly string[]): void {
+    const present = shownIn(now);
+    const dropped = [...shownIn(before)].filter((file) => !present.has(file));
+    const changed = [...dropped, ...[...present].filter((file) => this.storage.isHidden(file))];
+    if (changed.length === 0) return;
+    for (const ownerId of new Set([...before, ...now].map(ownerIn))) {
+      const own = changed.filter((file) => this.storage.ownerOf(file) === ownerId);
+      const shown = own.length > 0 ? this.shownBy(ownerId) : undefined;
+      for (const file of own)
+        if (shown?.has(file)) this.storage.show(file);
+        else this.storage.hide(file);
+    }
+  }
+
+  private shownBy(ownerId: string): Set<string> {
+    return shownIn(this.texts.all({ ownerId }) as string[]);
+  }
+}
+
+/** Removed assets are kept for the tasks that made them, and show nothing any more. */
+const shownIn = (texts: readonly string[]) =>
+  filesIn(texts.filter((text) => !text.includes('"isRemoved":true')).join("\n"));
+
+function ownerIn(json: string): string {
+  const { authorId, accountId, ownerId, user_id, id } = JSON.parse(json);
+  return authorId ?? accountId ?? ownerId ?? user_id ?? id;
+}
