@@ -20,7 +20,6 @@ export const LINE_FORMS: readonly Form[] = [
     "第1集第1场给林夏加一句台词：“走。”",
     "开头加个旁白：“那年的雨，下了很久。”",
     "第5集最后加一句林夏的独白：“对不起。”",
-    "第3集最后加一句：“灯灭了。”",
   ],
 ];
 
@@ -36,7 +35,7 @@ function addSpoken(instruction: Instruction, said: string, content: string) {
   if (OTHER_REQUEST.test(before) || !(isAdded || SAYS.test(before))) return undefined;
   // In "林夏剥橘子的时候，让周屿说……", 周屿 is the speaker.
   const speaker = speakerIn(before.replace(/^.*，.*让/, ""), instruction.script);
-  if (!speaker) return isAdded ? addUnsigned(instruction, before, content) : undefined;
+  if (!speaker) return isAdded ? refuseUnsigned(instruction, before, content) : undefined;
   if (content.includes("“")) throw new Declined("台词请一句一句地说");
   const isEvent = !isAdded && !instruction.scene && ADDRESSES.test(before);
   return isEvent ? undefined : addLine(instruction, speaker, content);
@@ -47,12 +46,9 @@ function speakerIn(before: string, { characters }: AppScript): string | undefine
   return playersIn(before, speakers).find(({ name }) => name && before.includes(name))?.name;
 }
 
-function addUnsigned(instruction: Instruction, before: string, content: string) {
-  const { script, place } = instruction;
+function refuseUnsigned({ script, place }: Instruction, before: string, content: string): never {
   const [, who] = /[句段个]([^的]{2,4})的/.exec(before) ?? [];
   if (who) throw new Declined(`人物里还没有“${who}”，可以先加上`, `加一个角色，${who}`);
-  if (!/[你您我]/.test(content) && !/台词|话/.test(before))
-    return addLine(instruction, "旁白", content);
   throw new Declined(
     "这句话由谁来说",
     `${place || firstScene(script)}让${heroOf(script)}说“${content}”`,

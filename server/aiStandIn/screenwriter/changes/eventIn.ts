@@ -63,7 +63,7 @@ function happeningIn(wish: string, script: AppScript): string | undefined {
   const { event, deed, pair } = readEvent(wish, script);
   const isShort = event.length < SHORTEST_EVENT && !isKnown(event);
   if (isShort || isOfText(event, script)) return undefined;
-  if (ROOM.test(event)) return `${pair}来到${event}。`;
+  if (ROOM.test(event) && deed === event) return `${pair}来到${event}。`;
   const place = placeIn(event);
   const [, before] = (place && new RegExp(`^在?(.*)${place}[里上中]?$`).exec(event)) || [];
   if (before === "" || (before && placeIn(before) === before))

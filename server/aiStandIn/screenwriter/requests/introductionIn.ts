@@ -27,7 +27,6 @@ const RELATIVE = new RegExp(`^(.{2,4}(?:以前)?的(?:${KIND}))(.+)$`);
 const IS_ONE = /^(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|[写加]进[来去]|^[叫姓]/;
 /** Matches "再加个刺客", but not "路上遇到一只猫". */
 const JOINS = /^(?:再|还|也|另外|然后)*(?:[加添来要]|安排)/;
-const LONGEST_KIND = 8;
 
 /** Reads who is to join the cast: "加个院长", "她弟弟也写进来". */
 export function introductionIn(clause: Clause): Portrait | undefined {
@@ -82,8 +81,7 @@ function addedIn(request: string, { words, next, told, script }: Clause): Portra
   if (whose === undefined) return undefined;
   const [, kind, deed] = (words === request && DOING.exec(who)) || [];
   if (kind && deed) return { before: `${whose}加一个`, clauses: [kind, deed] };
-  const isSomeone = isSomebody(who) || (isNamed && who.length < LONGEST_KIND);
-  return isSomeone ? { before: `${whose}加${some ?? many}个`, clauses: [who] } : undefined;
+  return isSomebody(who) ? { before: `${whose}加${some ?? many}个`, clauses: [who] } : undefined;
 }
 
 /** Gives "给林夏" for "林夏", "给大家" for "他们", and "" for a place such as "店里". */

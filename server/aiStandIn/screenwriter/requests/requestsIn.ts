@@ -56,7 +56,9 @@ const joined = (clauses: readonly string[]) =>
   }, []);
 
 const isOpen = (said: string, next: string): boolean =>
-  PLACE_ALONE.test(said) || (OF_SPEECH.test(said) && IN_WHAT_MANNER.test(next));
+  PLACE_ALONE.test(said) ||
+  (/一集$/.test(said) && next.startsWith("标题")) ||
+  (OF_SPEECH.test(said) && IN_WHAT_MANNER.test(next));
 
 const asSaid = (clause: string, next: string): string =>
   `${clause}${/[？?]$/.test(clause) ? "" : "，"}${next}`;
