@@ -187,6 +187,6 @@ export function endingFor(instruction: Instruction, wish: string): Moment | unde
   const { script } = instruction;
   const mood = moodWished(instruction);
   if (mood) return momentsFor(script, mood)[0];
-  const event = tellsDeed(wish, script) && storyIn(wish, script);
+  const event = (tellsDeed(wish, script) || wish.includes("了")) && storyIn(wish, script);
   return event ? momentOf(event, script) : undefined;
 }

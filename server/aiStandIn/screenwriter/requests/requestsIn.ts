@@ -57,7 +57,7 @@ const joined = (clauses: readonly string[]) =>
 
 const isOpen = (said: string, next: string): boolean =>
   PLACE_ALONE.test(said) ||
-  (/一集$/.test(said) && next.startsWith("标题")) ||
+  (said.endsWith("一集") && next.startsWith("标题")) ||
   (OF_SPEECH.test(said) && IN_WHAT_MANNER.test(next));
 
 const asSaid = (clause: string, next: string): string =>
