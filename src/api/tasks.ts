@@ -15,7 +15,9 @@ export function emptyAnswer(reply: unknown, text: string): ApiError {
   const isGood = record.flag("success") || record.integer("code") === 200;
   // The `message` of a good answer only says that the call succeeded.
   const reason = errorText(isGood ? { ...record.source, message: undefined } : reply);
-  return new ApiError(reason || text, undefined, reply);
+  // Some servers tell only in words that a call succeeded.
+  const isPraise = reason.includes("成功");
+  return new ApiError(isPraise ? text : reason || text, undefined, reply);
 }
 
 export function readImages(record: RecordReader): readonly string[] {
