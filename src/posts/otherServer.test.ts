@@ -53,3 +53,9 @@ it("shows the writer's name on a comment just written, even if the server leaves
   expect(author.name).toBe(ownProfile.current!.name);
   expect(isMe(author.id)).toBe(true);
 });
+
+it("says in Chinese that a post is gone", async () => {
+  const reply = Response.json({ detail: "Not Found" }, { status: 404 });
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
+  await expect(getPostById("gone")).rejects.toThrow("帖子不存在或已删除");
+});

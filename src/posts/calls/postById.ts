@@ -1,4 +1,4 @@
-import { ApiError } from "../../api/ApiError";
+import { ApiError, passIfGone } from "../../api/ApiError";
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import { readList, RecordReader } from "../../kernel/RecordReader";
@@ -48,7 +48,7 @@ async function fetchPost(postId: string): Promise<Post> {
   if (first) return withOwnName(first);
   const { path, body } = postCall(postId);
   const learnMarks = askForMarks();
-  const reply = await request("POST", path, { body });
+  const reply = await request("POST", path, { body }).catch(passIfGone);
   try {
     const post = withOwnName(readPost(new RecordReader(reply)));
     learnMarks([post]);
