@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { shapeOf } from "../../../generation/GenerationModel";
 import { GradientButton } from "../../../ui/GradientButton";
+import { Icon } from "../../../ui/Icon";
 import type { FormController } from "./FormController";
 import styles from "./GenerateBar.module.css";
 import { chooseSettings } from "./SettingsSheet";
@@ -53,6 +54,7 @@ const SettingsButton = observer(({ form }: { form: FormController }) => {
       {summary.map((part) => (
         <span key={part}>{part}</span>
       ))}
+      <Icon name="chevronRight" size={14} />
     </button>
   );
 });
