@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { displayNickname, recordTitle, timeText, winnerLine } from "./lotteryTexts";
+import { displayNickname, recordTitle, timeText, winnerLine, wordsOf } from "./lotteryTexts";
 
 it("formats records and winners", () => {
   const time = new Date(2025, 2, 7, 9, 5, 3);
@@ -24,3 +24,8 @@ it("formats records and winners", () => {
     "恭喜陈屿获得随机学识值",
   );
 });
+
+it.each(["一套|博物馆|联名|周边", "文物复刻摆件", "苹果AirPods|耳机", "10-50|随机|学识值"])(
+  "breaks lines only between words: %s",
+  (name) => expect(wordsOf(name.replaceAll("|", "")).filter(Boolean).join("|")).toBe(name),
+);

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef } from "react";
+import { Fragment, useEffect, useRef } from "react";
 import type { LotteryPrize } from "../../../api/lottery";
 import board from "../assets/board.svg";
 import lights from "../assets/lights.svg";
+import { wordsOf } from "../lotteryTexts";
 import { lotteryPrizeAsset } from "../prizePictures";
 import { glowOf, type LightRun } from "../runningLight";
 import styles from "./PrizeBoard.module.css";
@@ -35,7 +36,14 @@ export const PrizeBoard = observer(({ prizes, run }: Props) => {
         {prizes.slice(0, CELLS).map(({ id, name }) => (
           <li key={id}>
             <img src={lotteryPrizeAsset(name)} alt="" />
-            <span>{name}</span>
+            <span>
+              {wordsOf(name).map((word, place) => (
+                <Fragment key={place}>
+                  {word}
+                  <wbr />
+                </Fragment>
+              ))}
+            </span>
             <i />
           </li>
         ))}
