@@ -3,7 +3,8 @@ import { expect, it } from "vitest";
 import { colorScheme } from "./colorScheme";
 import { colorThemeTypes } from "./theme";
 
-const sheet = readFileSync(new URL("theme.css", import.meta.url), "utf8");
+const read = (name: string) => readFileSync(new URL(name, import.meta.url), "utf8");
+const sheet = read("theme.css");
 
 it("starts with the colours that the default seed gives", () => {
   const colours = colorScheme(colorThemeTypes[0].color);
@@ -59,4 +60,14 @@ it("lets white be read on the accent, and the accent's text on its tints", () =>
       const tinted = tint(accent!, pair(ground)[theme]!, 0.14);
       expect(contrast(pair("--accent-text")[theme]!, tinted), ground).toBeGreaterThanOrEqual(4.5);
     }
+});
+
+it("lets quiet text be read on the gradient of secondary pages", () => {
+  const [text, ...grounds] = [
+    ...read("DefaultGradientBackground.module.css").matchAll(/light-dark\((#\w{6}), (#\w{6})\)/g),
+  ].map(([, light, dark]) => [light!, dark!]);
+  expect(grounds).toHaveLength(2);
+  for (const ground of grounds)
+    for (const theme of [0, 1])
+      expect(contrast(text![theme]!, ground[theme]!)).toBeGreaterThanOrEqual(4.5);
 });

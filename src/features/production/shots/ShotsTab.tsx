@@ -28,6 +28,7 @@ export const ShotsTab = observer(({ controller, director }: TabProps) => {
           {scenes.length > 0 && (
             <MakeButton
               icon={isPlanned ? "refresh" : "film"}
+              isMain={!isPlanned}
               isBusy={production.progressOf(PLANNING) !== undefined}
               disabled={isPlanned && scenes.some((scene) => director.isShooting(scene))}
               onClick={() => void director.planEpisode(episode)}
