@@ -58,7 +58,7 @@ const PostPictures = observer((props: Props) => {
           <CustomAvatar url={author.avatarUrl} name={author.name} size={30} />
           <UsernameText name={author.name} />
         </button>
-        <FollowButton userId={userId} name={author.name} failureText={TRY_LATER} />
+        <FollowButton userId={userId} name={author.name} failureText={TRY_LATER} isFilled />
         <span className={styles.count}>
           {index + 1}/{urls.length}
         </span>

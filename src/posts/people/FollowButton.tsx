@@ -12,6 +12,8 @@ interface Props extends Followable {
   isFinal?: boolean;
   isAnnounced?: boolean;
   failureText?: string;
+  /** Whether it is filled until the person is followed, for a place on a picture or a video. */
+  isFilled?: boolean;
   onToggle?: (() => void) | undefined;
 }
 
@@ -23,7 +25,7 @@ export const FollowButton = observer((person: Props) => {
   return (
     <button
       type="button"
-      className={styles.follow}
+      className={person.isFilled ? styles.filled : styles.follow}
       aria-pressed={isOn}
       disabled={isFinal && isOn}
       // Ignores the second click of a double click, and a hasty tap that would unfollow the person.

@@ -43,7 +43,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
         >
           {isFollowed ? "✓ 已关注" : "+ 关注"}
         </button>
-        <button type="button" onClick={() => void home.chat()}>
+        <button type="button" className={styles.message} onClick={() => void home.chat()}>
           私信
         </button>
       </div>

@@ -31,7 +31,7 @@ export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand 
           <CustomAvatar url={author.avatarUrl} name={name} size={32} />
           <strong>{name}</strong>
         </button>
-        <FollowButton userId={userId} name={author.name} />
+        <FollowButton userId={userId} name={author.name} isFilled />
       </div>
       {(title || description) && <Words title={title} text={description} onExpand={onExpand} />}
       {isAi === MADE_BY_AI && <small>作者声明：内容由AI生成</small>}
