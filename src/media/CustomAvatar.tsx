@@ -7,15 +7,11 @@ interface Props {
   url: string;
   name: string;
   size: number;
-  backgroundColor?: string;
-  textColor?: string;
-  fontSize?: number;
 }
 
-export function CustomAvatar({ url, name, size, ...look }: Props) {
-  const { backgroundColor = "#8a8a8a", textColor = "#fff", fontSize = size * 0.4 } = look;
+export function CustomAvatar({ url, name, size }: Props) {
   const initial = (
-    <span className={styles.initial} style={{ backgroundColor, color: textColor, fontSize }}>
+    <span className={styles.initial} style={{ fontSize: size * 0.4 }}>
       {firstCharacters(name, 1) || "U"}
     </span>
   );

@@ -1,19 +1,17 @@
+import type { ReactNode } from "react";
 import styles from "./ChatBubble.module.css";
-import { Icon } from "./Icon";
 
 interface Props {
   text: string;
   mine: boolean;
-  avatar?: string;
+  avatar: ReactNode;
 }
 
 /** A message in the chat with the script assistant. */
 export function ChatBubble({ text, mine, avatar }: Props) {
   return (
     <div className={styles.row} data-mine={mine}>
-      <span className={styles.avatar}>
-        {avatar ? <img src={avatar} alt="" /> : <Icon name="person" size={20} />}
-      </span>
+      {avatar}
       <p className={styles.bubble}>{text}</p>
     </div>
   );

@@ -34,7 +34,7 @@ export const Pictures: GalleryGroup = {
         <CustomAvatar url={art("person-1", 240)} name="陈屿" size={48} />
         <CustomAvatar url={MISSING} name="坏了的头像" size={48} />
         {names.map((name) => (
-          <CustomAvatar key={name} url="" name={name} size={48} backgroundColor="#d98c5f" />
+          <CustomAvatar key={name} url="" name={name} size={48} />
         ))}
       </div>
     ),

@@ -1,4 +1,5 @@
-import assistant from "../../ui/assets/ai-avatar.svg";
+import assistantPicture from "../../ui/assets/ai-avatar.svg";
+import { CustomAvatar } from "../../media/CustomAvatar";
 import { ChatBubble } from "../../ui/ChatBubble";
 import { formatDateTime } from "../../ui/format/formatDateTime";
 import { formatFollowFeedTime } from "../../ui/format/formatFollowFeedTime";
@@ -6,6 +7,8 @@ import { formatCount } from "../../ui/format/formatCount";
 import { RuleBullet, RuleHeading, RuleNodeView, RuleParagraph } from "../../ui/RuleNodeView";
 import { UsernameText } from "../../ui/UsernameText";
 import type { GalleryGroup } from "./GalleryGroup";
+
+const assistant = <img src={assistantPicture} alt="" width={32} height={32} />;
 
 const lines = (texts: readonly string[]) => texts.map((text) => <p key={text}>{text}</p>);
 
@@ -23,7 +26,11 @@ export const Texts: GalleryGroup = {
     对话: () => (
       <>
         <ChatBubble mine={false} avatar={assistant} text="你好，想写一个什么样的故事？" />
-        <ChatBubble mine text="一个在海边小镇开旧书店的女孩，收到了一封二十年前寄出的信。" />
+        <ChatBubble
+          mine
+          avatar={<CustomAvatar url="" name="林晚晴" size={32} />}
+          text="一个在海边小镇开旧书店的女孩，收到了一封二十年前寄出的信。"
+        />
         <ChatBubble mine={false} avatar={assistant} text="好的" />
       </>
     ),

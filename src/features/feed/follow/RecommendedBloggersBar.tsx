@@ -36,13 +36,7 @@ export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props
           onClick={() => onSelect(id)}
         >
           <span className={styles.ring}>
-            <CustomAvatar
-              url={avatarUrl}
-              name={name}
-              size={44}
-              backgroundColor="var(--fill)"
-              textColor="var(--text-quiet)"
-            />
+            <CustomAvatar url={avatarUrl} name={name} size={44} />
           </span>
           <span className={styles.name}>{name}</span>
         </button>

@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { usePageController } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { ownFace } from "../../../services/ownFace";
 import { FormFooter } from "../../../ui/form/FormFooter";
 import { GradientButton } from "../../../ui/GradientButton";
-import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import { TitleBar } from "../../../ui/TitleBar";
 import { OwnPictureController } from "./OwnPictureController";
@@ -11,7 +12,7 @@ import styles from "./PictureEditPage.module.css";
 
 export const AvatarEditPage = observer(() => {
   const avatar = usePageController(() => new OwnPictureController("avatarUrl"));
-  const nobody = <Icon name="person" size={96} />;
+  const nobody = <CustomAvatar url="" name={ownFace().name} size={280} />;
 
   return (
     <main className={styles.page}>

@@ -4,6 +4,7 @@ import { session } from "../../../api/Session";
 import { useEachVisit } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { CustomAvatar } from "../../../media/CustomAvatar";
 import { square } from "../../../media/ShownSize";
 import { ownProfile } from "../../../services/ownProfile";
 import { CardRow } from "../../../ui/CardRow";
@@ -35,7 +36,6 @@ const Parts = observer(() => {
   if (!current) return <LoadingView />;
 
   const { name, avatarUrl, backgroundUrl, bio } = current;
-  const nobody = <Icon name="person" size={44} />;
   return (
     <>
       <button
@@ -45,16 +45,7 @@ const Parts = observer(() => {
         onClick={() => edit(<AvatarEditPage />)}
       >
         <span>
-          {avatarUrl ? (
-            <CachedImage
-              url={avatarUrl}
-              shown={square(96)}
-              placeholder={<span />}
-              errorView={nobody}
-            />
-          ) : (
-            nobody
-          )}
+          <CustomAvatar url={avatarUrl} name={name} size={86} />
         </span>
         <i>
           <Icon name="camera" size={16} />

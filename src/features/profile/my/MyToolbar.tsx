@@ -27,7 +27,7 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
         aria-label="更换头像"
         onClick={() => void pages.openPage(<AvatarEditPage />)}
       >
-        <CustomAvatar url={avatarUrl} name={name} size={60} backgroundColor="var(--accent)" />
+        <CustomAvatar url={avatarUrl} name={name} size={60} />
       </button>
       {!my.selection.isOn && (
         <>

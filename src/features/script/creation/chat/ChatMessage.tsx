@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ChatMessageModel } from "../../../../api/scripts/ChatMessageModel";
 import { now } from "../../../../kernel/clock";
+import { CustomAvatar } from "../../../../media/CustomAvatar";
 import { ownFace } from "../../../../services/ownFace";
 import assistantPicture from "../../../../ui/assets/ai-avatar.svg";
 import { ChatBubble } from "../../../../ui/ChatBubble";
@@ -39,10 +40,15 @@ const Content = observer(({ message, creation }: Omit<Props, "former">) => {
         {content}
       </p>
     );
-  const avatar = isUser ? ownFace().avatarUrl : assistantPicture;
+  const { name, avatarUrl } = ownFace();
+  const avatar = isUser ? (
+    <CustomAvatar url={avatarUrl} name={name} size={32} />
+  ) : (
+    <img src={assistantPicture} alt="" width={32} height={32} />
+  );
   return (
     <>
-      <ChatBubble text={content} mine={isUser} avatar={avatar || undefined} />
+      <ChatBubble text={content} mine={isUser} avatar={avatar} />
       {messageType === "completion" && metadata?.showPreviewCard === true && (
         <CompletionCard title={String(metadata.scriptTitle ?? "未命名剧本")} creation={creation} />
       )}
