@@ -9,7 +9,7 @@ import { isMe } from "./isMe";
 import { itemsIn } from "./itemsIn";
 import { markSurely } from "./markSurely";
 import { type Person, readPerson } from "./Person";
-import { request } from "./request";
+import { perform, request } from "./request";
 
 export interface FollowUser extends Person {
   /** The name that the signed-in person gave this user; empty if there is none. */
@@ -105,7 +105,7 @@ export async function getRecommendedBloggerList(): Promise<readonly FollowUser[]
 
 export async function updateFollowedRemarkName(tieId: string, name: string): Promise<void> {
   const body = { id: tieId, be_user_name: name.trim() };
-  await askTwice(() => request("POST", "/api/v1/user/followed/update/name", { body }));
+  await askTwice(() => perform("POST", "/api/v1/user/followed/update/name", { body }));
 }
 
 function fetchRelated(type: 1 | 2, page: number, read = readFollowUser): Promise<PeoplePage> {
