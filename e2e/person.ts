@@ -67,10 +67,10 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     // the app.
     sheet.replaceSync(`
       [data-tap-guard]::after {
-        content: ""; position: fixed; z-index: 1000; width: 80px; height: 80px;
+        content: ""; position: fixed; z-index: 1000;
         animation: raise 1ms;
       }
-      @keyframes raise { from { width: 0 } }
+      @keyframes raise { from { visibility: hidden } }
     `);
     document.adoptedStyleSheets = [sheet];
     const { style } = sheet.cssRules[0] as CSSStyleRule;
@@ -79,9 +79,17 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     // The app stops clicks that it ignores, so they don't arrive here.
     document.addEventListener(
       "click",
-      ({ detail, clientX, clientY }) => {
+      ({ detail, clientX, clientY, target }) => {
         if (detail === 0) return;
-        place = `${clientY - 40}px auto auto ${clientX - 40}px`;
+        const box = (target as Element).closest("button")?.getBoundingClientRect();
+        const { left = clientX, top = clientY, right = clientX, bottom = clientY } = box ?? {};
+        const edges = [
+          Math.min(top, clientY - 40),
+          innerWidth - Math.max(right, clientX + 40),
+          innerHeight - Math.max(bottom, clientY + 40),
+          Math.min(left, clientX - 40),
+        ];
+        place = edges.map((edge) => `${edge}px`).join(" ");
         style.display = "none";
       },
       { capture: true },

@@ -7,6 +7,7 @@ const LATER = 700;
 const HERE = [300, 780] as const;
 const NEARBY = [310, 765] as const;
 const ELSEWHERE = [300, 700] as const;
+const OTHER_END = [60, 780] as const;
 
 class Page {
   readonly contains = (button: Button) => button.page === this;
@@ -16,7 +17,14 @@ class Button {
   isConnected = true;
   ariaLabel: string | null = null;
   page: Page | null = new Page();
+  top = 760;
   readonly closest = () => this.page;
+  readonly getBoundingClientRect = () => ({
+    left: 20,
+    right: 370,
+    top: this.top,
+    bottom: this.top + 40,
+  });
 }
 
 let guard: TapGuard;
@@ -74,6 +82,18 @@ function tapTwice(place: readonly [number, number], wait: number, change?: () =>
 }
 
 const change = () => guard.noteChange();
+const comeAnew = () => {
+  change();
+  button = new Button();
+};
+const moveRows = () => {
+  const { page } = button;
+  button.top += 60;
+  button = Object.assign(new Button(), { page });
+};
+const runNumbers = () => {
+  for (let frame = 0; frame < 40; frame++) noteRemoval();
+};
 const slowPhone = () => {
   frameMs = 200;
   change();
@@ -101,7 +121,7 @@ it.each([
   ["on a page seen before the closed one is removed", HERE, AT_ONCE, leftPageGoes, true],
   ["after a key was pressed", HERE, AT_ONCE, wordBetween, true],
   ["on a page that has been in sight for a while", HERE, LATER, change, true],
-  ["in another place", ELSEWHERE, AT_ONCE, change, true],
+  ["in another place", ELSEWHERE, AT_ONCE, comeAnew, true],
   ["on the same button", HERE, AT_ONCE, undefined, true],
 ] as const)("judges a second tap %s", (_, place, wait, happens, counts) => {
   expect(tapTwice(place, wait, happens)).toBe(counts);
@@ -145,6 +165,15 @@ it("knows a confirmation that comes too soon, even on a button of the same name"
   expect(guard.isHasty).toBe(false);
 });
 
+it.each([
+  ["the other end of a button that stays", change, false],
+  ["what has come to the place of a wide button", comeAnew, false],
+  ["a row that has moved there, though nothing told of it", moveRows, false],
+  ["a button while numbers run elsewhere", runNumbers, true],
+])("decides by a second tap on %s", (_, happens, decides) => {
+  expect(tapTwice(OTHER_END, 900, happens) && !guard.isHasty).toBe(decides);
+});
+
 it("doesn't take a hurried confirmation as a sign that the question was read", () => {
   button.ariaLabel = "确认注销";
   tap(HERE);
@@ -182,8 +211,9 @@ it("drops a tap that a change overtakes, and each further one of a hasty finger"
 });
 
 it("takes two quick taps on something that has just come", () => {
+  button.top = 680;
   tap(ELSEWHERE);
-  change();
+  comeAnew();
   heard = [];
   for (let time = 0; time < 2; time++) {
     vi.advanceTimersByTime(AT_ONCE);

@@ -14,6 +14,8 @@ interface Tap extends Place {
   /** When the tap happened. Its event may reach the page later. */
   readonly timeStamp: number;
   readonly button: Element | null;
+  /** Where the button was when it was tapped. */
+  readonly box: DOMRect | undefined;
   /** What the button was called when it was tapped. */
   readonly name: string | undefined;
   readonly isHasty?: boolean;
@@ -25,8 +27,16 @@ const isWithin = (pixels: number, one: Place, other: Place) =>
 function tapOf({ clientX, clientY, timeStamp, target }: MouseEvent): Tap {
   const button = (target as Element).closest("button");
   const name = button?.ariaLabel ?? button?.textContent ?? undefined;
-  return { clientX, clientY, timeStamp, button, name };
+  return { clientX, clientY, timeStamp, button, box: button?.getBoundingClientRect(), name };
 }
+
+const isInside = ({ left, right, top, bottom }: DOMRect, { clientX, clientY }: Place) =>
+  left <= clientX && clientX <= right && top <= clientY && clientY <= bottom;
+
+/** Whether a second tap hits the same button, or whatever is now in the place of the first. */
+const isAimedAlike = (tap: Tap, former: Tap) =>
+  isWithin(SPOT_PIXELS, tap, former) ||
+  (former.box !== undefined && (tap.button === former.button || isInside(former.box, tap)));
 
 /** The page of a button, even if both have already been removed from the document. */
 const pageOf = (button: Element) => button.closest("[data-phase]");
@@ -39,6 +49,14 @@ function isSameButton({ button, name }: Tap, former: Tap): boolean {
   if (!name || name !== former.name) return false;
   return button === former.button || pageOf(former.button!)?.contains(button) === false;
 }
+
+/** Whether a list has moved since the former tap, so that another of its buttons is in that place. */
+const isOnMovedRow = ({ button }: Tap, former: Tap) =>
+  button !== null &&
+  button !== former.button &&
+  former.button?.isConnected === true &&
+  pageOf(button) === pageOf(former.button) &&
+  !isInside(former.button.getBoundingClientRect(), former);
 
 /**
  * Ignores a second tap in the same place if something new has just appeared on the screen, since the tap may
@@ -103,10 +121,11 @@ export class TapGuard {
 
   #comesWithin(milliseconds: number): boolean {
     const [tap, former] = [this.#tap, this.#former];
-    if (!tap || !former) return false;
+    if (!tap || !former || !isAimedAlike(tap, former)) return false;
+    if (isOnMovedRow(tap, former)) return tap.timeStamp < former.timeStamp + milliseconds;
     // The last tap already came after the change and wasn't hasty, so the person has seen what is there.
     if (former.timeStamp > this.#seenAt && !former.isHasty) return false;
-    return tap.timeStamp < this.#seenAt + milliseconds && isWithin(SPOT_PIXELS, tap, former);
+    return tap.timeStamp < this.#seenAt + milliseconds;
   }
 
   get #isMeantAgain(): boolean {
