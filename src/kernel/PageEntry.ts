@@ -46,7 +46,6 @@ export class PageEntry {
   readonly #signs = new Set<() => boolean>();
   readonly #controllers = new Set<PageController>();
   #isTyped = () => false;
-  #hasPicked = false;
   #resolve!: (result: unknown) => void;
 
   constructor(
@@ -98,13 +97,9 @@ export class PageEntry {
     this.#isTyped = isTyped;
   }
 
-  notePicked(): void {
-    this.#hasPicked = true;
-  }
-
   wouldLose(): boolean {
     if (this.#hasController("isKept")) return false;
-    return this.#isTyped() || this.#hasPicked || this.#hasController("isBegun");
+    return this.#isTyped() || this.#hasController("isBegun");
   }
 
   #hasController(sign: "isBegun" | "isKept"): boolean {

@@ -1,5 +1,3 @@
-import { pages } from "../kernel/PageStack";
-
 interface Wish {
   accept: string;
   multiple?: boolean;
@@ -25,15 +23,7 @@ export const picker = {
 
 const first = async (wish: Wish) => (await pick(wish))[0];
 
-/** Tells the page that files were picked, so that it may ask before it closes. */
-async function pick(wish: Wish): Promise<File[]> {
-  const { top } = pages;
-  const files = await ask(wish);
-  if (files.length > 0) top?.notePicked();
-  return files;
-}
-
-function ask({ accept, multiple = false, capture = false }: Wish): Promise<File[]> {
+function pick({ accept, multiple = false, capture = false }: Wish): Promise<File[]> {
   // Without a tap the browser would do nothing, and never say so.
   if (navigator.userActivation?.isActive === false) return Promise.reject(new Error("请再点一次"));
 

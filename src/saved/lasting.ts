@@ -10,6 +10,7 @@ export const LASTING = [
   "published_videos",
   "cart_items",
   "open_orders",
+  "unanswered_payments",
   "paid_memberships",
   "bought_scripts",
   "offered_scripts",

@@ -38,9 +38,9 @@ export class FileUpload {
     return this.url ?? this.path;
   }
 
-  /** Returns undefined if `end` or `remove` was called meanwhile. */
-  async send(): Promise<boolean | undefined> {
-    if (this.url) return true;
+  /** If `end` or `remove` is called meanwhile, this resolves, and there is no `url`. */
+  async send(): Promise<void> {
+    if (this.url) return;
     this.enter("sending");
     try {
       const file = this.#file ?? (await readLocalFile(this.path!));
@@ -50,15 +50,14 @@ export class FileUpload {
       const { fileUrl } = await uploadFile(file, { signal, isUrgent: true, isReference: true });
       // The phone may have no room for a copy.
       const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
-      if (this.#scope.ended) return void discardReference(fileUrl);
+      if (this.#scope.ended) return discardReference(fileUrl);
       this.settle(fileUrl, path);
       if (copy) bestEffort(ownCopies.delete(copy));
-      return true;
     } catch (error) {
-      if (this.#scope.ended) return undefined;
+      if (this.#scope.ended) return;
       console.warn("The file could not be uploaded", error);
       this.enter("failed");
-      return false;
+      throw error;
     }
   }
 

@@ -107,6 +107,16 @@ it("deletes a reference that is removed from its form, but not when the form clo
   expect((await fetch(left.url!)).status).toBe(200);
 });
 
+it("rejects if a reference can't be sent, and sends it at the next try", async () => {
+  const upload = new FileUpload(sound(10));
+  meddle = async () => new Response("", { status: 403 });
+  await expect(upload.send()).rejects.toThrow();
+  expect(upload.state).toBe("failed");
+  meddle = (_, pass) => pass();
+  await upload.send();
+  expect(upload.url).toBeDefined();
+});
+
 it("starts over if another place is wanted, or the storage has forgotten the parts", async () => {
   const song = sound(5 * MIB);
   const neighbour = await uploadFile(sound(10));

@@ -12,14 +12,14 @@ import {
 import { winnerLine } from "./lotteryTexts";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
-import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { isMotionUnwanted } from "../../platform/isMotionUnwanted";
+import { LastingKey } from "../../saved/LastingKey";
 import { onNewDay } from "../../services/onNewDay";
 import { ownBalance } from "../../services/ownBalance";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { spend } from "../../ui/decide";
 import { priceAmong } from "../../ui/priceAmong";
+import { spend } from "../../ui/spend";
 import { inBoardOrder, USUAL_PRIZES } from "./board";
 import { InsufficientBalanceDialog } from "./components/InsufficientBalanceDialog";
 import { PrizeResultDialog } from "./components/PrizeResultDialog";
@@ -35,7 +35,7 @@ export class LotteryController {
   run: LightRun | undefined = undefined;
   readonly #home = new Loaded(() => fetchLottery(this.source));
   readonly #price = priceAmong(this.#home, ({ prizesInfo }) => prizesInfo.costPerDraw);
-  readonly #drawKey = new RequestKey();
+  readonly #drawKey = new LastingKey("lottery");
   #isCovered = false;
   #cancelRun = () => {};
 
@@ -113,7 +113,6 @@ export class LotteryController {
 
   private changePerson(): void {
     this.#home.set(undefined);
-    this.#drawKey.renew();
     this.endRun();
     void this.refresh();
   }

@@ -11,17 +11,17 @@ import {
 import { session } from "../../../api/Session";
 import type { PaidDecision } from "../../../kernel/Decision";
 import { Loaded } from "../../../kernel/Loaded";
-import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { services } from "../../../kernel/ServiceLocator";
+import { LastingKey } from "../../../saved/LastingKey";
 import { AppLinks } from "../../../services/AppLinks";
 import { checkIn } from "../../../services/checkIn/CheckInController";
 import { onNewDay } from "../../../services/onNewDay";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownedKey } from "../../../storage/owned";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { spend, type Spending } from "../../../ui/decide";
 import { priceAmong } from "../../../ui/priceAmong";
+import { spend, type Spending } from "../../../ui/spend";
 import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
 import { tabOf, USUAL_TASKS } from "./tasks";
 
@@ -114,7 +114,11 @@ export class CheckInCenterController {
     if (known) return known;
     const isSame = (tier: ExchangeRule) => tier.id === id && tier.availableQuota === availableQuota;
     const price = priceAmong(this.#tiers, (tiers) => tiers.find(isSame)?.knowledge);
-    const spending = { price, currency: "学识值", key: new RequestKey() } as const;
+    const spending = {
+      price,
+      currency: "学识值",
+      key: new LastingKey(`exchange ${place}`),
+    } as const;
     this.#spendings.set(place, spending);
     return spending;
   }

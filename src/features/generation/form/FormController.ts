@@ -30,7 +30,7 @@ import { Scope } from "../../../kernel/Scope";
 import { ownBalance } from "../../../services/ownBalance";
 import { RechargeInsufficientDialog } from "../../../services/payment/RechargeInsufficientDialog";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { spend } from "../../../ui/decide";
+import { spend } from "../../../ui/spend";
 import { FormMedia } from "./FormMedia";
 
 const EMPTY: RunSettings = { prompt: "", count: 1, watermark: true };
@@ -182,15 +182,20 @@ export class FormController {
         // The server lists its models only for people who are signed in.
         if (!session.requireLogin()) return;
         await this.loadModels();
+        if (this.scope.ended) return;
       }
-      const problem = this.problem;
+      const { problem } = this;
       if (problem) return toast(problem);
-      if (!session.requireLogin()) return;
-      if (!(await this.media.sendMissing())) return toast("有素材上传失败，请重试或删除");
-      const changed = this.problem;
-      if (changed) return toast(changed);
-      await this.start(this.job!);
+      if (session.requireLogin()) await this.start();
     });
+  }
+
+  private async prepare(): Promise<void> {
+    await this.media.sendMissing().catch(() => {
+      throw new ApiError("有素材上传失败，请重试或删除");
+    });
+    // The form may have been changed during the upload.
+    if (this.problem) throw new ApiError(this.problem);
   }
 
   private get job(): GenerationJob | undefined {
@@ -213,16 +218,18 @@ export class FormController {
     return media.problemFor(model);
   }
 
-  private async start(job: GenerationJob): Promise<void> {
-    const { choices } = this;
+  private async start(): Promise<void> {
+    const prepare = () => this.prepare();
     try {
-      const taskNumber = await spend({ price: this.price, key: this.#key }, (once) => {
+      const sent = await spend({ price: this.price, key: this.#key, prepare }, async (once) => {
+        const { choices, job } = this;
         // Keeps the form and the request key. After a reload, another tap then repeats this request instead of
         // paying again.
         this.memory.noteSending();
-        return sendJob(job, once);
+        return { taskNumber: await sendJob(job!, once), choices, job: job! };
       });
-      if (!taskNumber) return;
+      if (!sent) return;
+      const { taskNumber, choices, job } = sent;
       this.media.release();
       this.memory.noteSent(choices, { taskNumber });
       void ownBalance.refresh();

@@ -109,12 +109,8 @@ export class FormMedia {
     const [upload] = place === "audio" ? [new FileUpload(file)] : await this.prepare([file]);
     if (!upload) return;
     this.put(place, upload);
-    const isThere = await upload.send();
-    if (isThere === undefined || place !== "audio") {
-      if (isThere === false) toast("图片上传失败，请重试");
-      return;
-    }
-    toast(isThere ? "音频上传成功" : "音频上传失败，请重试");
+    if (place === "audio") await sendAndTell(upload, "音频上传失败，请重试", "音频上传成功");
+    else await sendAndTell(upload, "图片上传失败，请重试");
   }
 
   remove(place: Single): void {
@@ -125,10 +121,8 @@ export class FormMedia {
     [this.firstFrame, this.lastFrame] = [this.lastFrame, this.firstFrame];
   }
 
-  /** Returns false if an upload has failed. */
-  async sendMissing(): Promise<boolean> {
-    const sent = await Promise.all(this.all.map((upload) => upload.send()));
-    return !sent.includes(false);
+  async sendMissing(): Promise<void> {
+    await Promise.all(this.all.map((upload) => upload.send()));
   }
 
   release(): void {
@@ -180,9 +174,16 @@ export class FormMedia {
   }
 }
 
-async function sendReference(upload: FileUpload): Promise<void> {
-  const isThere = await upload.send();
-  if (isThere !== undefined) toast(isThere ? "参考图片上传成功" : "图片上传失败，请重试");
+const sendReference = (upload: FileUpload) =>
+  sendAndTell(upload, "图片上传失败，请重试", "参考图片上传成功");
+
+async function sendAndTell(upload: FileUpload, failed: string, done?: string): Promise<void> {
+  try {
+    await upload.send();
+    if (done && upload.url) toast(done);
+  } catch {
+    toast(failed);
+  }
 }
 
 const known = (place: string | undefined) => (place ? new FileUpload(place) : undefined);

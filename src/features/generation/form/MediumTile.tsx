@@ -1,3 +1,4 @@
+import { bestEffort } from "../../../kernel/bestEffort";
 import { observer } from "mobx-react-lite";
 import { ImageViewer } from "../../../media/ImageViewer";
 import { partOfScreen } from "../../../media/ShownSize";
@@ -35,7 +36,7 @@ export const MediumTile = observer(({ upload, name, fit = "cover", ...acts }: Pr
         type="button"
         className={styles.veil}
         aria-label={`重新上传${name}`}
-        onClick={() => void upload.send()}
+        onClick={() => bestEffort(upload.send())}
       >
         上传失败
         <br />

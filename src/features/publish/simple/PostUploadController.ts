@@ -29,9 +29,8 @@ export class PostUploadController {
     this.media.begin(this.scope);
   }
 
-  /** An empty form has nothing to lose, even if a picture was picked and removed again. */
-  get isKept(): boolean {
-    return !this.title && !this.text && this.media.isEmpty;
+  get isBegun(): boolean {
+    return !this.media.isEmpty;
   }
 
   setTitle(title: string): void {

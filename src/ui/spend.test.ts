@@ -5,13 +5,14 @@ import { Loaded } from "../kernel/Loaded";
 import { RequestKey } from "../kernel/RequestKey";
 import { tapGuard } from "../kernel/TapGuard";
 import { CustomSnackBar } from "./CustomSnackBar";
-import { spend } from "./decide";
+import { spend } from "./spend";
 import { priceAmong } from "./priceAmong";
 
 const fetchPrice = vi.fn<() => Promise<number>>();
 const deed = vi.fn(async (once: string) => once);
 let price: Loaded<number | undefined>;
 let key: RequestKey;
+let leave: () => void;
 
 beforeEach(() => {
   vi.resetAllMocks();
@@ -22,7 +23,8 @@ beforeEach(() => {
   fetchPrice.mockResolvedValue(20);
   price = new Loaded(fetchPrice);
   // Observes the price as a view would, so that it counts as shown.
-  onTestFinished(autorun(() => price.value));
+  leave = autorun(() => price.value);
+  onTestFinished(leave);
   key = new RequestKey();
 });
 
@@ -79,6 +81,23 @@ it("compares with the newest price when another refresh overtakes its own", asyn
   answers[0]!(4);
   setTimeout(() => answers[1]!(4));
   await tapped;
+  expect(deed).not.toHaveBeenCalled();
+});
+
+it("asks for another tap if the price changes during an upload, unless the page was left", async () => {
+  await price.refresh();
+  const upload = (cost: number) => async () => {
+    fetchPrice.mockResolvedValue(cost);
+    await price.refresh();
+  };
+  const tapWith = (prepare: () => Promise<void>) => spend({ price, key, prepare }, deed);
+  await tapWith(upload(30));
+  expect(CustomSnackBar.showCenterToast).toHaveBeenCalledTimes(1);
+  await tapWith(() => {
+    leave();
+    return upload(40)();
+  });
+  expect(CustomSnackBar.showCenterToast).toHaveBeenCalledTimes(1);
   expect(deed).not.toHaveBeenCalled();
 });
 
