@@ -99,20 +99,15 @@ test.describe("a picture on another server", () => {
     expect(await shows(page, "/closed/a.gif?Signature=late")).toBe(true);
   });
 
-  test("isn't kept when it was refused, and has a place of its own as a template", async ({
-    page,
-  }) => {
+  test("isn't kept when it was refused", async ({ page }) => {
     await openKeptApp(page);
     await shows(page, "/open/a.gif?Signature=expired");
-    await shows(page, "/open/a.gif?Signature=good#template-cache");
+    await shows(page, "/open/a.gif?Signature=good");
     expect(asked).toEqual(["/open/a.gif?Signature=expired", "/open/a.gif?Signature=good"]);
     const kept = await page.evaluate(async () => {
-      const templates = await caches.open("templateCacheKey");
-      const others = await caches.open("appImageCacheKey");
-      return [await templates.keys(), await others.keys()].map((keys) =>
-        keys.map(({ url }) => url),
-      );
+      const pictures = await caches.open("appImageCacheKey");
+      return (await pictures.keys()).map(({ url }) => url);
     });
-    expect(kept).toEqual([[`${root}/open/a.gif`], []]);
+    expect(kept).toEqual([`${root}/open/a.gif`]);
   });
 });

@@ -41,6 +41,8 @@ const EFFECTS: Readonly<Record<string, string>> = {
 /** Makes pictures and videos, and stores them where everybody who knows their address can see them. */
 export class Workshop {
   private readonly made: Collection<Made>;
+  /** By the address of the picture. Finding one in the database would read all of them. */
+  private imprints: Map<string, Uint8Array> | undefined;
   private readonly studio = new Studio();
   private app: FastifyInstance | undefined;
 
@@ -235,8 +237,13 @@ export class Workshop {
   /** For a copy of a picture painted here, gives the looks of the first person in it, if they are stored. */
   private async recognise(given: Extract<Source, { bytes: Uint8Array }>): Promise<Source> {
     const seen = await this.studio.imprint(given.bytes);
-    const original = this.made.all().find(({ imprint }) => imprint && isCopy(seen, imprint));
-    const look = original?.cast?.[0];
+    this.imprints ??= new Map(
+      this.made
+        .all()
+        .flatMap(({ id, imprint }) => (imprint ? [[id, Uint8Array.from(imprint)]] : [])),
+    );
+    const original = [...this.imprints].find(([, imprint]) => isCopy(seen, imprint));
+    const look = original && this.made.get(original[0])?.cast?.[0];
     return look ? { look } : given;
   }
 
@@ -261,6 +268,7 @@ export class Workshop {
       ownerId,
     );
     if (details) this.made.put({ id: url, ...details });
+    if (details?.imprint) this.imprints?.set(url, Uint8Array.from(details.imprint));
     return url;
   }
 }

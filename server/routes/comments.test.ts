@@ -77,6 +77,13 @@ it("notifies the post's author and the person answered, each once", async () => 
   expect(await heard(chen)).toHaveLength(1);
 });
 
+it("stores nothing of a comment whose last field is refused", async () => {
+  const event_track_params = "x".repeat(10_000);
+  const comment = { post_id, content: "好看", event_track_params };
+  expect((await chen.post("/newPost/add/comment", comment)).status).toBe(400);
+  expect(await thread(lin)).toMatchObject({ items: [], total: 0 });
+});
+
 it("likes a comment, once for each person", async () => {
   const comment_id = await chen.comment(post_id, "好看");
   const like = async (person: Person) =>

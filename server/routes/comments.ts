@@ -61,9 +61,9 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
       news.comment(added!);
       const place = placeIn(body);
       dailyTasks.record(caller.id, { kind: "comment", postId: post.id, place, text: content });
+      events.keep(body, caller.id);
       return added!;
     });
-    events.keep(body, caller.id);
     return ok(commentRecord(backend, comment, post, caller));
   });
 
@@ -77,8 +77,8 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     store.transaction(() => {
       comments.remove(comment);
       news.removedComment(comment);
+      events.keep(body, caller.id);
     });
-    events.keep(body, caller.id);
     return ok();
   });
 

@@ -20,8 +20,11 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const followedId = body.text("be_user_id", 64);
     const follows = body.flag("status", true);
-    store.transaction(() => (follows ? follow(caller, followedId) : unfollow(caller, followedId)));
-    events.keep(body, caller.id);
+    store.transaction(() => {
+      if (follows) follow(caller, followedId);
+      else unfollow(caller, followedId);
+      events.keep(body, caller.id);
+    });
     return ok({ followed_status: follows });
   });
 

@@ -32,9 +32,9 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
       const isActive = likesAndViews.toggle(caller.id, kind, post.id);
       news.postMark(isActive, kind, post, caller.id);
       if (isActive) dailyTasks.record(caller.id, { kind: TASKS[kind], postId: post.id, place });
+      events.keep(body, caller.id);
       return isActive;
     });
-    events.keep(body, caller.id);
     return ok({ is_active });
   });
 
@@ -60,8 +60,8 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);
     const post = community.findPost(body.text("post_id", 64), visitor);
-    if (visitor) likesAndViews.add(visitor.id, "SHARE", post.id);
     events.keep(body, visitor?.id);
+    if (visitor) likesAndViews.add(visitor.id, "SHARE", post.id);
     return ok({ post_id: post.id, title: post.title });
   });
 

@@ -13,7 +13,7 @@ import {
   type VideoRun,
 } from "./generation";
 import { getPointsRecord } from "./points";
-import { pointsShortfall } from "./pointsShortfall";
+import { lacksPoints } from "./lacksPoints";
 import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 
@@ -108,7 +108,7 @@ it("pays once for a submission whose reply was lost", async () => {
   expect(await balance()).toBe(after);
 });
 
-it("says how many points are needed when there are too few", async () => {
+it("says when there are too few points", async () => {
   await server.endAllowance(await server.signIn(2));
   const run = { ...VIDEO, duration: 10, resolution: "1080p" };
   let failure: unknown;
@@ -119,8 +119,7 @@ it("says how many points are needed when there are too few", async () => {
       (error: unknown) => error,
     );
   }
-  const currentPoints = (await balance()) / 100;
-  expect(pointsShortfall(failure)).toEqual({ requiredPoints: 40, currentPoints });
+  expect(lacksPoints(failure)).toBe(true);
   await server.signIn();
 });
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { getUserAccessibleFaces, getUserFaces } from "./faces";
 import { generateImage } from "./generation";
-import { pointsShortfall } from "./pointsShortfall";
+import { lacksPoints } from "./lacksPoints";
 import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 
@@ -18,5 +18,5 @@ it("finds a refusal in the place of a task", async () => {
   const run = { prompt: "竹林", width: 360, height: 640, taskCount: 1, referenceImageUrls: [] };
   const asked = generateImage({ ...run, model: "qingcao-image", watermark: true }, decided());
   const failure: unknown = await asked.catch((error: unknown) => error);
-  expect(pointsShortfall(failure)).toBeDefined();
+  expect(lacksPoints(failure)).toBe(true);
 });

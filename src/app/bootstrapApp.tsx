@@ -71,7 +71,7 @@ function settleIn(): void {
   keepForOffline();
   setTimeout(() => {
     void lookForUpdate();
-    void deleteLeftovers();
+    bestEffort(deleteLeftovers());
     void saveScripts();
     bestEffort(sendUnsentPictures());
     hostedLogin.endFormer();
@@ -84,8 +84,8 @@ async function lookForUpdate(): Promise<void> {
 }
 
 async function deleteLeftovers(): Promise<void> {
-  const { appCache } = await import("../media/appCache");
-  await appCache.deleteLeftovers();
+  const { postFiles } = await import("../media/postFiles");
+  await postFiles.deleteUnused();
 }
 
 async function saveScripts(): Promise<void> {

@@ -1,4 +1,3 @@
-import type { ImageCache } from "./imageCaches";
 import { imageAddress } from "./imageAddress";
 import { Picture, type PictureLook } from "./Picture";
 import type { ShownSize } from "./ShownSize";
@@ -8,15 +7,14 @@ interface Props extends PictureLook {
   /** A picture's address. Any other text shows the error view. */
   url: string;
   shown: ShownSize;
-  cache?: ImageCache;
 }
 
-export function CachedImage({ url, shown, cache, ...look }: Props) {
+export function CachedImage({ url, shown, ...look }: Props) {
   return (
     <Picture
       key={stableCacheKey(url)}
-      src={imageAddress(url, shown, cache)}
-      whole={imageAddress(url, "whole", cache)}
+      src={imageAddress(url, shown)}
+      whole={imageAddress(url, "whole")}
       {...look}
     />
   );

@@ -5,14 +5,14 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { showLoading } from "../ui/showLoading";
 import { compatCopies } from "./compat/compatCopies";
 import { postFiles } from "./postFiles";
-import { clearImageCaches, sizeOfImageCaches, templateCache } from "./imageCaches";
+import { clearImageCache, sizeOfImageCache } from "./imageCache";
 
 const UNITS = [" B", " K", " M", " G"];
 
 export const appCache = {
   /** A text such as "12.30 M". */
   async sizeText(): Promise<string> {
-    const [images, copies] = await Promise.all([sizeOfImageCaches(), compatCopies.size()]);
+    const [images, copies] = await Promise.all([sizeOfImageCache(), compatCopies.size()]);
     return appCache.formatSize(images + copies);
   },
 
@@ -44,13 +44,7 @@ export const appCache = {
 
   async clear(): Promise<void> {
     await postFiles.deleteUnused();
-    await clearImageCaches();
+    await clearImageCache();
     await compatCopies.clear();
-  },
-
-  /** Call this after the app has started. */
-  async deleteLeftovers(): Promise<void> {
-    const { name } = templateCache;
-    await Promise.allSettled([postFiles.deleteUnused(), globalThis.caches?.delete(name)]);
   },
 };

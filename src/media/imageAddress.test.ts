@@ -1,7 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { environment } from "../api/environment";
 import { imageAddress } from "./imageAddress";
-import { templateCache } from "./imageCaches";
 import { partOfScreen, square } from "./ShownSize";
 
 vi.stubGlobal("devicePixelRatio", 3);
@@ -32,10 +31,4 @@ it.each([
     const url = `https://app.example/media/${path}`;
     expect(imageAddress(url, shown)).toBe(url + query);
   }
-});
-
-it("names another cache to the service worker, but not to the server", () => {
-  const address = new URL(imageAddress("https://a.example/1.jpg?w=2", "whole", templateCache)!);
-  expect(address.pathname + address.search).toBe("/1.jpg?w=2");
-  expect(address.hash).toBe(templateCache.mark);
 });

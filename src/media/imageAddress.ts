@@ -1,4 +1,3 @@
-import type { ImageCache } from "./imageCaches";
 import type { ShownSize } from "./ShownSize";
 import { storedMedia } from "./storedMedia";
 
@@ -6,14 +5,9 @@ import { storedMedia } from "./storedMedia";
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
 
 /** The address may be that of a smaller copy. */
-export function imageAddress(
-  text: string,
-  shown: ShownSize,
-  cache?: ImageCache,
-): string | undefined {
+export function imageAddress(text: string, shown: ShownSize): string | undefined {
   const url = text.trim();
-  if (isNetworkImageUrl(url))
-    return (shown === "whole" ? url : storedMedia.thumbnailUrl(url, shown)) + (cache?.mark ?? "");
+  if (isNetworkImageUrl(url)) return shown === "whole" ? url : storedMedia.thumbnailUrl(url, shown);
   return url.startsWith("blob:") || OWN.test(url) ? url : undefined;
 }
 

@@ -1,4 +1,4 @@
-import { cacheFor, type ImageCache } from "../media/imageCaches";
+import { IMAGE_CACHE } from "../media/imageCache";
 import type { SeenPicture } from "../media/SeenPicture";
 import { stableCacheKey } from "../media/stableKey";
 import { askCaches, patience } from "./askCaches";
@@ -9,10 +9,11 @@ const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
  * The header that tells when a picture was cached. It is on the request, since some replies can't be changed.
  */
 const KEPT_AT = "x-kept-at";
+const MOST_PICTURES = 1000;
 const LONGEST_ARRIVAL_MS = 20_000;
 const TRIM_EVERY = 50;
 
-/** Pictures on their way into a cache, by `idOf`. */
+/** Pictures on their way into the cache, by their keys in it. */
 const arriving = new Map<string, Promise<void>>();
 const closedOrigins = new Set<string>();
 /** Replies that the worker can't recognise as pictures. */
@@ -21,23 +22,21 @@ let newPictures = 0;
 
 export async function answerImage(event: FetchEvent): Promise<Response> {
   const { request } = event;
-  const kind = cacheFor(request.url);
   const key = stableCacheKey(request.url);
-  const id = idOf(kind, key);
 
-  const arrival = arriving.get(id);
+  const arrival = arriving.get(key);
   if (arrival) await Promise.race([arrival, patience(LONGEST_ARRIVAL_MS)]);
-  const known = await askCaches(key, kind.name);
+  const known = await askCaches(key, IMAGE_CACHE);
   if (known && maySee(request, known)) return known;
 
   const response = fetchImage(request);
-  event.waitUntil(letOthersWait(id, keepIfPicture(kind, key, response)));
+  event.waitUntil(letOthersWait(key, keepIfPicture(key, response)));
   return response;
 }
 
-function letOthersWait(id: string, work: Promise<void>): Promise<void> {
-  const stored = work.finally(() => arriving.delete(id));
-  arriving.set(id, stored);
+function letOthersWait(key: string, work: Promise<void>): Promise<void> {
+  const stored = work.finally(() => arriving.delete(key));
+  arriving.set(key, stored);
   return stored;
 }
 
@@ -60,37 +59,33 @@ async function fetchImage(request: Request): Promise<Response> {
   }
 }
 
-const idOf = (kind: ImageCache, key: string) => `${kind.name} ${key}`;
-
 /** Never fails, so that a picture that can't be cached still shows. */
-async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Response>) {
+async function keepIfPicture(key: string, response: Promise<Response>) {
   const copy = await response.then(
     (picture) => (picture.ok || picture.type === "opaque" ? picture.clone() : undefined),
     () => undefined,
   );
-  if (copy?.headers.get("content-type")?.startsWith("image/")) await keep(kind, key, copy);
-  else if (copy) unjudged.set(idOf(kind, key), copy);
+  if (copy?.headers.get("content-type")?.startsWith("image/")) await keep(key, copy);
+  else if (copy) unjudged.set(key, copy);
 }
 
 /** Caches a reply only if a page could show it as a picture. */
 export async function judgePicture({ address, isPicture }: SeenPicture): Promise<void> {
-  const kind = cacheFor(address);
   const key = stableCacheKey(address);
-  const id = idOf(kind, key);
-  const copy = unjudged.get(id);
-  unjudged.delete(id);
-  if (copy && isPicture) await letOthersWait(id, keep(kind, key, copy));
+  const copy = unjudged.get(key);
+  unjudged.delete(key);
+  if (copy && isPicture) await letOthersWait(key, keep(key, copy));
 }
 
-async function keep(kind: ImageCache, key: string, copy: Response): Promise<void> {
+async function keep(key: string, copy: Response): Promise<void> {
   const request = new Request(key, { headers: { [KEPT_AT]: String(Date.now()) } });
   try {
-    const cache = await caches.open(kind.name);
+    const cache = await caches.open(IMAGE_CACHE);
     await cache.put(request, copy).catch(async (error: unknown) => {
       const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
-      if (isFull) await trim(cache, kind.maxObjects / 2);
+      if (isFull) await trim(cache, MOST_PICTURES / 2);
     });
-    if (newPictures++ % TRIM_EVERY === 0) await trim(cache, kind.maxObjects);
+    if (newPictures++ % TRIM_EVERY === 0) await trim(cache, MOST_PICTURES);
   } catch {
     // At worst, the picture is downloaded again the next time.
   }

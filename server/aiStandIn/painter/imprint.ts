@@ -15,5 +15,5 @@ export function imprintOf(picture: Canvas | Image): number[] {
   return [...smallest.data()];
 }
 
-export const isCopy = (imprint: readonly number[], original: readonly number[]): boolean =>
+export const isCopy = (imprint: readonly number[], original: Uint8Array): boolean =>
   original.every((value, at) => Math.abs(value - imprint[at]!) < MOST_OFF);

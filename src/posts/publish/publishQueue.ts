@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
-import { bestEffort } from "../../kernel/bestEffort";
 import { now } from "../../kernel/clock";
 import { type Decision, underNewKey } from "../../kernel/Decision";
 import type { RecordReader } from "../../kernel/RecordReader";
@@ -78,7 +77,7 @@ class PublishQueue {
   }
 
   retry(id: string): void {
-    bestEffort(change(id, { state: "queued", failure: undefined }));
+    void change(id, { state: "queued", failure: undefined });
   }
 
   async cancelToDraft(id: string): Promise<void> {
@@ -88,7 +87,7 @@ class PublishQueue {
   }
 
   dismiss(id: string, _decision: Decision): void {
-    bestEffort(list.change(without(id)));
+    void write(without(id));
   }
 
   private get next(): PublishTask | undefined {
@@ -101,7 +100,7 @@ class PublishQueue {
   private async workInTurn(): Promise<void> {
     await navigator.locks.request("publishing", async () => {
       // Reads the queue again, since the tab that worked before may have published everything.
-      await list.change((tasks) => tasks);
+      await write((tasks) => tasks);
       while (this.next) await this.handle(this.next);
     });
   }
@@ -179,8 +178,7 @@ class PublishQueue {
 
   private removeSoon(ids: string): void {
     const owner = session.currentUser?.id;
-    const removeAll = () =>
-      ids.split(" ").forEach((id) => bestEffort(list.change(without(id), owner)));
+    const removeAll = () => ids.split(" ").forEach((id) => void write(without(id), owner));
     setTimeout(removeAll, SUCCESS_SHOWN_MS);
   }
 }
@@ -191,6 +189,10 @@ function readTask({ source }: RecordReader): PublishTask {
   return source as unknown as PublishTask;
 }
 
+/** Goes on if the phone can't store the change, since `tasks` has it anyway until a reload. */
+const write = (edit: (tasks: PublishTask[]) => PublishTask[], owner?: string): Promise<void> =>
+  list.change(edit, owner).catch((failure: unknown) => console.warn("Not stored", failure));
+
 async function change(
   id: string,
   changes: Pick<PublishTask, "state" | "failure">,
@@ -198,23 +200,15 @@ async function change(
 ): Promise<boolean> {
   const isDue = (task: PublishTask) => task.id === id && FORMER[changes.state].includes(task.state);
   let isChanged = false;
-  await list.change((tasks) => {
+  await write((tasks) => {
     isChanged = tasks.some(isDue);
     return tasks.map((task) => (isDue(task) ? { ...task, ...changes } : task));
   }, owner);
   return isChanged;
 }
 
-function edit(
-  id: string,
-  changed: (task: PublishTask) => PublishTask,
-  owner?: string,
-): Promise<void> {
-  return list.change(
-    (tasks) => tasks.map((task) => (task.id === id ? changed(task) : task)),
-    owner,
-  );
-}
+const edit = (id: string, changed: (task: PublishTask) => PublishTask, owner?: string) =>
+  write((tasks) => tasks.map((task) => (task.id === id ? changed(task) : task)), owner);
 
 const withRequest = (task: PublishTask, changes: Partial<PublishRequest>): PublishTask => ({
   ...task,

@@ -1,6 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, reaction } from "mobx";
 import { ApiError, explain, messageOf, NetworkError } from "../../../api/ApiError";
-import { pointsShortfall } from "../../../api/pointsShortfall";
+import { lacksPoints } from "../../../api/lacksPoints";
 import { session } from "../../../api/Session";
 import { FormMemory, type Remembered } from "../../../generation/FormMemory";
 import type { FormVisit, KeptForm } from "../../../generation/formPages";
@@ -245,7 +245,7 @@ export class FormController {
       if (this.scope.ended) return;
       if (hasTakenUploads(error)) this.media.release();
       if (hasBegunBefore(error)) tellOfFormerRun();
-      else if (pointsShortfall(error)) await RechargeInsufficientDialog.show();
+      else if (lacksPoints(error)) await RechargeInsufficientDialog.show();
       else toast(isRefusal(error) ? messageOf(error, "生成失败") : explain("生成失败", error));
     }
   }
