@@ -16,10 +16,20 @@ export class ApiError extends Error {
 /** Usually the phone is offline, or a call timed out. */
 export class NetworkError extends ApiError {}
 
-/** It is unknown whether a change took effect, usually because its answer was lost. */
-export class UnclearError extends ApiError {
-  constructor() {
-    super("未能确认是否成功，请检查网络后重试");
+/** The phone had no network, so the call wasn't even sent. */
+export class OfflineError extends NetworkError {}
+
+/** For changes that weren't sent. */
+export const NOT_SENT = "操作失败，请检查网络";
+
+/** Whether a change may have taken effect, since only its answer was lost. */
+export const isLost = (failure: unknown): boolean =>
+  failure instanceof NetworkError && !(failure instanceof OfflineError);
+
+/** Its text says by itself what is known of a change. By default, that it may have taken effect. */
+export class OutcomeError extends ApiError {
+  constructor(text = "未能确认是否成功，请检查网络后重试") {
+    super(text);
   }
 }
 
@@ -63,9 +73,8 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
   return failure instanceof Error && isChinese(failure.message) ? failure.message : otherwise;
 }
 
-/** An `UnclearError` gives only its own text, since the action may have succeeded. */
 export const explain = (failed: string, failure: unknown): string =>
-  failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
+  failure instanceof OutcomeError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
 /**
  * Whether the API says that the requested record, or the whole call, doesn't exist. A 404 without JSON may

@@ -5,7 +5,7 @@ import { now } from "../kernel/clock";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { secureStore } from "../platform/secureStore";
-import { ApiError, NetworkError } from "./ApiError";
+import { ApiError, OfflineError } from "./ApiError";
 import { type HomeVisit, loginPage } from "./loginPage";
 import { hostedLogin, type HostedSignIn, isTokenRefused, loadHostedLogin } from "./HostedLogin";
 
@@ -70,7 +70,7 @@ export class Session {
     const login = this.current;
     if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
     const token = await this.renewSoon(login);
-    if (!token) throw new NetworkError("无法连接服务器，请检查网络");
+    if (!token) throw new OfflineError("无法连接服务器，请检查网络");
     return token;
   }
 

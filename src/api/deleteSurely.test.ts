@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ApiError, NetworkError, UnclearError } from "./ApiError";
+import { ApiError, NetworkError, OutcomeError } from "./ApiError";
 import { deleteSurely } from "./deleteSurely";
 
 const LOST = new NetworkError("无法连接服务器，请检查网络");
@@ -19,7 +19,7 @@ it.each([
   ["that is still there after lost answers", LOST, async () => true, LOST],
   ["that a gateway doesn't know", GATEWAY, async () => false, GATEWAY],
   ["that was refused", REFUSED, async () => false, REFUSED],
-  ["that nobody can look for", LOST, () => Promise.reject(LOST), new UnclearError()],
+  ["that nobody can look for", LOST, () => Promise.reject(LOST), new OutcomeError()],
 ])("fails for a thing %s", async (_, failure, look, told) => {
   await expect(deleteSurely(() => Promise.reject(failure), look)).rejects.toEqual(told);
 });

@@ -1,6 +1,7 @@
 import { MOST_PAGES_SOUGHT, type Page } from "../kernel/PagedList";
-import { isGone, isPassing, UnclearError } from "./ApiError";
+import { isGone, isPassing } from "./ApiError";
 import { askTwice } from "./askTwice";
+import { lookAfter } from "./lookAfter";
 
 /**
  * After some failures, such as a lost answer, `isThere` checks whether the thing is gone all the same. Gives
@@ -15,10 +16,7 @@ export async function deleteSurely(
     return true;
   } catch (failure) {
     if (!isGone(failure) && !isPassing(failure)) throw failure;
-    const isLeft = await isThere().catch(() => {
-      throw new UnclearError();
-    });
-    if (isLeft) throw failure;
+    if (await lookAfter(failure, isThere)) throw failure;
     return isPassing(failure);
   }
 }

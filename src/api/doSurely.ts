@@ -1,4 +1,5 @@
-import { isPassing, NetworkError, UnclearError } from "./ApiError";
+import { isPassing, NetworkError, OutcomeError } from "./ApiError";
+import { lookAfter } from "./lookAfter";
 import { session } from "./Session";
 
 interface Deed<Standing, Result> {
@@ -19,8 +20,8 @@ export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): 
     return await deed.act(before);
   } catch (failure) {
     if (!before || !isPassing(failure)) throw failure;
-    const after = await deed.look().catch(() => undefined);
-    if (!after || session.currentUser?.id !== doerId) throw new UnclearError();
+    const after = await lookAfter(failure, deed.look);
+    if (!after || session.currentUser?.id !== doerId) throw new OutcomeError();
     const result = deed.resultBetween(before, after);
     if (!result) throw failure;
     return result;

@@ -1,4 +1,5 @@
-import { isPassing, UnclearError } from "./ApiError";
+import { isPassing } from "./ApiError";
+import { lookAfter } from "./lookAfter";
 
 /** Sets or removes a mark such as a like, and gives its new state. */
 export async function markSurely(
@@ -10,10 +11,7 @@ export async function markSurely(
     return await send();
   } catch (failure) {
     if (!isPassing(failure)) throw failure;
-    const isOn = await look().catch(() => {
-      throw new UnclearError();
-    });
-    if (isOn !== on) throw failure;
+    if ((await lookAfter(failure, look)) !== on) throw failure;
     return on;
   }
 }

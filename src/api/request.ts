@@ -1,6 +1,13 @@
 import { askForTime } from "../kernel/clock";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { ApiError, errorText, isChinese, isOfDeleted, NetworkError } from "./ApiError";
+import {
+  ApiError,
+  errorText,
+  isChinese,
+  isOfDeleted,
+  NetworkError,
+  OfflineError,
+} from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
 import { environment } from "./environment";
 import { type PlainFile, plainNameOf } from "./PlainFile";
@@ -136,6 +143,7 @@ async function send(
   if (form) headers.delete("Content-Type");
   if (once) headers.set("Idempotency-Key", once);
   const learnTime = askForTime();
+  const isOffline = globalThis.navigator?.onLine === false;
   try {
     const response = await fetch(url, {
       method,
@@ -150,7 +158,8 @@ async function send(
     return { response, reply: readReply(await response.text()) };
   } catch (failure) {
     if (signal?.aborted) throw failure;
-    throw new NetworkError(timeout.aborted ? "请求超时，请稍后重试" : "无法连接服务器，请检查网络");
+    if (timeout.aborted) throw new NetworkError("请求超时，请稍后重试");
+    throw new (isOffline ? OfflineError : NetworkError)("无法连接服务器，请检查网络");
   }
 }
 

@@ -1,5 +1,5 @@
 import { getObserverTree } from "mobx";
-import { ApiError, isPassing } from "../api/ApiError";
+import { ApiError, isPassing, NetworkError, NOT_SENT, OfflineError } from "../api/ApiError";
 import type { PaidDecision } from "../kernel/Decision";
 import type { Loaded } from "../kernel/Loaded";
 import type { RequestKey } from "../kernel/RequestKey";
@@ -35,7 +35,7 @@ export async function spend<Result>(
     await prepare?.();
     await price.refresh();
     const { value, error } = price;
-    if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
+    if (value === undefined || error !== undefined) return tell(priceProblem(error));
     if (value !== seen) {
       // The button may now show another price. A quick second tap must not agree to it.
       tapGuard.noteChange();
@@ -53,6 +53,11 @@ export async function spend<Result>(
       throw failure;
     }
   });
+}
+
+function priceProblem(error: unknown): string {
+  if (error instanceof OfflineError) return NOT_SENT;
+  return error instanceof NetworkError ? error.message : "暂时无法获取价格，请稍后再试";
 }
 
 const isShown = (price: Spending["price"]) =>

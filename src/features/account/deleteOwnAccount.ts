@@ -1,5 +1,5 @@
 import { deleteAccount } from "../../api/account";
-import { messageOf, NetworkError } from "../../api/ApiError";
+import { isLost, messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { getAvailableQuotaPoints } from "../../api/getAvailableQuotaPoints";
 import { ownMembership } from "../../services/ownMembership";
@@ -49,6 +49,6 @@ async function accountLosses(): Promise<readonly (string | false)[]> {
 }
 
 function explain(failure: unknown): string {
-  const isUnclear = failure instanceof NetworkError || !session.isAuthenticated;
+  const isUnclear = isLost(failure) || !session.isAuthenticated;
   return isUnclear ? "未能确认是否已注销，请检查网络后重试" : `注销失败：${messageOf(failure)}`;
 }

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf, NetworkError } from "../../../api/ApiError";
+import { isLost, messageOf } from "../../../api/ApiError";
 import { loginWithPassword, resetPasswordBySms, sendPhoneSms } from "../../../api/login";
 import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
@@ -63,8 +63,7 @@ export class PasswordResetController {
       if (!(await isInDoubt(failure)) || !(await isPasswordOf(phone, password))) {
         uncover();
         if (isCodeVoid(failure)) this.proof.drop();
-        const isUnclear = failure instanceof NetworkError;
-        return toast(isUnclear ? UNCLEAR : `重置失败: ${messageOf(failure)}`);
+        return toast(isLost(failure) ? UNCLEAR : `重置失败: ${messageOf(failure)}`);
       }
     }
     // The server ends all of the account's logins when the password is reset.
@@ -82,7 +81,7 @@ export class PasswordResetController {
 
 /** Whether the reset may have worked in spite of this error. A successful reset ends all logins. */
 async function isInDoubt(failure: unknown): Promise<boolean> {
-  if (failure instanceof NetworkError) return true;
+  if (isLost(failure)) return true;
   await ownProfile.refresh();
   return !session.isAuthenticated;
 }

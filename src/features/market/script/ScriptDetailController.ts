@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError, isGone, UnclearError } from "../../../api/ApiError";
+import { ApiError, isGone, OutcomeError } from "../../../api/ApiError";
 import {
   deleteScript,
   downloadScript,
@@ -132,7 +132,7 @@ export class ScriptDetailController {
       try {
         await deleteScript(id, once);
       } catch (failure) {
-        if (failure instanceof UnclearError) return CustomSnackBar.showCenterToast(failure.message);
+        if (failure instanceof OutcomeError) return CustomSnackBar.showCenterToast(failure.message);
         return CustomSnackBar.showNotice("删除失败", "删除剧本失败，请稍后重试");
       } finally {
         endWait();

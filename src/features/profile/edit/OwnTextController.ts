@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf, UnclearError } from "../../../api/ApiError";
+import { messageOf, OutcomeError } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { changeOwnProfile } from "../../../services/changeOwnProfile";
@@ -85,8 +85,8 @@ export class OwnTextController {
       this.finish(saved);
     } catch (failure) {
       uncover();
-      const isUnclear = failure instanceof UnclearError;
-      CustomSnackBar.showCenterToast(isUnclear ? failure.message : failureText(failure));
+      const speaksForItself = failure instanceof OutcomeError;
+      CustomSnackBar.showCenterToast(speaksForItself ? failure.message : failureText(failure));
     }
   }
 

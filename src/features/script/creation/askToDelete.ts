@@ -1,4 +1,4 @@
-import { messageOf, UnclearError } from "../../../api/ApiError";
+import { messageOf, OutcomeError } from "../../../api/ApiError";
 import { deleteScript as withdraw, type ScriptMarketItem } from "../../../api/scriptMarket";
 import { deleteProject } from "../../../api/scripts/projects";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -31,9 +31,9 @@ export async function askToDelete(work: ScriptWork): Promise<boolean> {
     });
     return true;
   } catch (failure) {
-    const isUnclear = failure instanceof UnclearError;
+    const speaksForItself = failure instanceof OutcomeError;
     CustomSnackBar.showCenterToast(
-      isUnclear ? failure.message : `${problem}：${messageOf(failure)}`,
+      speaksForItself ? failure.message : `${problem}：${messageOf(failure)}`,
     );
     return false;
   }
