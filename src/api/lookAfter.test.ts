@@ -5,6 +5,7 @@ import { markSurely } from "./markSurely";
 
 const LOST = new NetworkError("无法连接服务器，请检查网络");
 const OFFLINE = new OfflineError("无法连接服务器，请检查网络");
+const look = () => Promise.reject(OFFLINE);
 
 it.each([
   ["wasn't sent", [OFFLINE], "操作失败，请检查网络"],
@@ -17,7 +18,6 @@ it.each([
 ])("says that a change %s", async (_, failures, text) => {
   const act = vi.fn<() => Promise<never>>().mockRejectedValue(failures.at(-1));
   act.mockRejectedValueOnce(failures[0]);
-  const look = () => Promise.reject(OFFLINE);
   await expect(deleteSurely(act, look)).rejects.toThrow(text);
   if (failures.length === 1) await expect(markSurely(true, act, look)).rejects.toThrow(text);
 });

@@ -3,10 +3,10 @@ import { useTestServer } from "../api/testServer";
 import { LastingKey } from "./LastingKey";
 
 const server = useTestServer({ samples: "people" });
+/** Asks like a page that has just been loaded. */
+const keyNow = () => new LastingKey("lottery").for();
 
 it("keeps a person's key over a reload and a sign-out, until there is an answer", async () => {
-  // As each visit would ask.
-  const keyNow = () => new LastingKey("lottery").for();
   await server.signIn(0);
   const key = keyNow();
   expect(new LastingKey("exchange 1").for()).not.toBe(key);
