@@ -93,6 +93,33 @@ const headStart: Plugin = {
   },
 };
 
+const STYLE_LINK = "link.href = dep.href;";
+
+/**
+ * Safari shows no new element while a stylesheet is loading. So the styles of a page are preloaded first, or
+ * the page would be white until they are there.
+ */
+const patientStyles: Plugin = {
+  name: "patient-styles",
+  apply: "build",
+  transform(code, id) {
+    if (!id.includes("vite/preload-helper")) return undefined;
+    if (!code.includes(STYLE_LINK)) throw new Error("Pages load their styles in another way now");
+    return code.replace(
+      STYLE_LINK,
+      `${STYLE_LINK}
+      if (isCss) {
+        link.rel = "preload";
+        link.as = "style";
+        link.addEventListener("load", (event) => {
+          event.stopImmediatePropagation();
+          link.rel = "stylesheet";
+        }, { once: true });
+      }`,
+    );
+  },
+};
+
 /** Shows the privacy policy in frames that open the app's mobile web address, as the local server does. */
 const framedPolicy: Plugin = {
   name: "framed-policy",
@@ -178,7 +205,7 @@ const chineseFont = fileURLToPath(
 );
 
 export default defineConfig({
-  plugins: [pageList, react(), headStart, framedPolicy, serviceWorker],
+  plugins: [pageList, react(), headStart, patientStyles, framedPolicy, serviceWorker],
   resolve: { alias: { "chinese-font?url": `${chineseFont}?url` } },
   server: {
     host: "127.0.0.1",

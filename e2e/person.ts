@@ -30,11 +30,11 @@ export async function settle(page: Page): Promise<void> {
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];
     const remembered = marks.filter(({ key }) => !key.endsWith(" step"));
-    const { length } = document.querySelectorAll("[data-transition]");
+    const { length } = document.querySelectorAll("[data-covered]");
     return length > 0 && remembered.length === length;
   });
   // Checked last, since `page.goBack()` changes the history before a page begins to close.
-  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
+  const moving = page.locator("[data-covered]:not([data-phase=shown]), [data-tap-guard=any]");
   await expect(moving).toHaveCount(0);
 }
 

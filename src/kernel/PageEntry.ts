@@ -1,12 +1,11 @@
 import { action, makeObservable, observable } from "mobx";
 import type { ReactElement } from "react";
-import type { Transition, Visit } from "./RouteTable";
+import type { Visit } from "./RouteTable";
 import { Scope } from "./Scope";
 
 export interface PageContent {
   readonly kind: "page" | "overlay";
   readonly build: (visit: Visit) => ReactElement;
-  readonly transition: Transition;
   readonly route?: string;
   readonly standsAlone?: boolean;
   readonly needsNoConsent?: boolean;

@@ -3,7 +3,7 @@ import type { ReactElement } from "react";
 import type { PageMark, StackHistory } from "./BrowserHistory";
 import { isHome } from "./isHome";
 import { type LeaveGuard, type PageContent, PageEntry } from "./PageEntry";
-import type { RouteTable, Transition } from "./RouteTable";
+import type { RouteTable } from "./RouteTable";
 
 const HOME = "/";
 
@@ -82,15 +82,12 @@ export class PageStack {
   }
 
   /** Opens a page without an address, which doesn't come back after a reload. */
-  openPage<Result>(
-    page: ReactElement,
-    transition: Transition = "zoom",
-  ): Promise<Result | undefined> {
-    return this.put(new PageEntry(unnamed("page", page, transition)));
+  openPage<Result>(page: ReactElement): Promise<Result | undefined> {
+    return this.put(new PageEntry(unnamed("page", page)));
   }
 
   openOverlay<Result>(overlay: ReactElement): Promise<Result | undefined> {
-    return this.put(new PageEntry(unnamed("overlay", overlay, "fade")));
+    return this.put(new PageEntry(unnamed("overlay", overlay)));
   }
 
   close(result?: unknown): void {
@@ -206,7 +203,6 @@ export class PageStack {
       kind: "page",
       route: route.name,
       build: route.build,
-      transition: route.transition ?? "zoom",
       standsAlone: route.standsAlone ?? false,
       needsNoConsent: route.needsNoConsent ?? false,
       visit,
@@ -293,13 +289,9 @@ export class PageStack {
   }
 }
 
-function unnamed(
-  kind: PageContent["kind"],
-  element: ReactElement,
-  transition: Transition,
-): PageContent {
+function unnamed(kind: PageContent["kind"], element: ReactElement): PageContent {
   const visit = { location: "", parameters: {}, arguments: undefined };
-  return { kind, build: () => element, transition, visit };
+  return { kind, build: () => element, visit };
 }
 
 function sharedLength(some: readonly PageMark[], others: readonly PageMark[]): number {

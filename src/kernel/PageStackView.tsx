@@ -64,7 +64,6 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
     <div
       ref={layer}
       className={styles[entry.content.kind]}
-      data-transition={entry.content.transition}
       data-phase={leaving ? "leaving" : entry.settled ? "shown" : "arriving"}
       data-covered={!leaving && stack.isCovered(entry)}
       inert={!onTop}

@@ -7,13 +7,10 @@ export interface Visit {
   readonly arguments: unknown;
 }
 
-export type Transition = "zoom" | "slide" | "fade";
-
 export interface Route {
   /** A path such as "/post/:postId", where ":postId" is a parameter. */
   readonly name: string;
   readonly build: (visit: Visit) => ReactElement;
-  readonly transition?: Transition;
   /** Whether the page has an iframe. The browser adds navigation in an iframe to the app's own history. */
   readonly hasFrame?: boolean;
   /** Whether the page is for people without the app. No home page is opened below it. */

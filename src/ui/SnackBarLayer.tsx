@@ -10,7 +10,7 @@ import styles from "./SnackBarLayer.module.css";
 const SWIPE_STEP = 4;
 
 export const SnackBarLayer = observer(() => (
-  <div role="status">
+  <div role="status" className={styles.layer}>
     {CustomSnackBar.toasts.map(({ id, text, icon, verticalFactor }) => (
       <div
         key={id}

@@ -10,14 +10,11 @@ interface Props {
   pages: readonly { readonly key: string | number; readonly build: () => ReactNode }[];
 }
 
-/** A page this close to its place, in page widths, has arrived. */
-const ARRIVED = 0.003;
+const SLIDE = { duration: 250, easing: "cubic-bezier(0.2, 0, 0, 1)" };
 
 /** Pages side by side that the user swipes, by the browser's own scrolling. */
 export function SwipePager({ index, onIndexChange, pages }: Props) {
   const strip = useRef<HTMLDivElement>(null);
-  /** `onIndexChange` isn't called for pages on the way to this one. */
-  const target = useRef<number>(undefined);
   /** Whether a scroll counts as the user's, not the browser's. Only then is `onIndexChange` called. */
   const isByHand = useRef(false);
   const isTouched = useRef(false);
@@ -28,53 +25,33 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   const isPlaced = useRef(false);
   useLayoutEffect(() => {
     const element = strip.current!;
-    const { scrollLeft, clientWidth } = element;
-    const behavior = isPlaced.current && !isMotionUnwanted() ? "smooth" : "instant";
+    const { scrollLeft, clientWidth, children } = element;
+    const from = Math.round(scrollLeft / clientWidth);
+    if (from !== index) {
+      isByHand.current = false;
+      element.scrollTo({ left: index * clientWidth, behavior: "instant" });
+      if (isPlaced.current && !isMotionUnwanted()) slide(children, from, index);
+    }
     isPlaced.current = true;
-    if (Math.round(scrollLeft / clientWidth) === index) return;
-    target.current = index;
-    isByHand.current = false;
-    // Switches scroll snapping off, since the browser would snap back to the former page whenever something
-    // in a page changes its size.
-    element.dataset.turning = "true";
-    element.scrollTo({ left: index * clientWidth, behavior });
   }, [index]);
-
-  function endTurning() {
-    target.current = undefined;
-    delete strip.current!.dataset.turning;
-  }
 
   function follow() {
     const { scrollLeft, clientWidth } = strip.current!;
     if (clientWidth === 0) return;
     const at = scrollLeft / clientWidth;
-
-    if (target.current !== undefined) {
-      open(target.current);
-      if (Math.abs(at - target.current) < ARRIVED) endTurning();
-      return;
-    }
     const nearest = Math.round(at);
-    if (!isByHand.current) {
-      if (nearest !== index) strip.current!.scrollTo({ left: index * clientWidth });
-      return;
-    }
+    if (!isByHand.current && nearest !== index)
+      return strip.current!.scrollTo({ left: index * clientWidth });
     open(Math.floor(at), Math.ceil(at));
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
   function settle() {
     isByHand.current &&= isTouched.current;
-    const { current: to } = target;
-    const { clientWidth } = strip.current!;
-    // Goes on if the browser has interrupted the scroll to `target`.
-    if (to !== undefined) strip.current!.scrollTo({ left: to * clientWidth });
   }
 
   function take() {
     isByHand.current = true;
-    endTurning();
   }
 
   /** Counts a key press as scrolling by hand, unless it is typed into a field. */
@@ -115,4 +92,13 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       ))}
     </div>
   );
+}
+
+const places = (...shifts: number[]) => ({ translate: shifts.map((shift) => `${shift * 100}%`) });
+
+/** Moves two pages as if they were neighbours, so that none of those between them slides past. */
+function slide(pages: HTMLCollection, from: number, to: number): void {
+  const side = Math.sign(to - from);
+  pages[from]?.animate(places(to - from, to - from - side), SLIDE);
+  pages[to]?.animate(places(side, 0), SLIDE);
 }

@@ -1,5 +1,6 @@
 import { type ComponentType, useLayoutEffect, useState } from "react";
 import { tapGuard } from "../kernel/TapGuard";
+import { type Ground, LoadingPage } from "./LoadingPage";
 import { LoadingView } from "./LoadingView";
 
 /** A module whose only export is a component. */
@@ -11,10 +12,11 @@ type LazyPage<Props> = ComponentType<Props> & {
 
 /**
  * The page shows as soon as its code is there, whereas React's `lazy` shows the loading view for at least 300
- * ms.
+ * ms. Until then, a back button stands on the `ground`, which only whole pages have.
  */
 export function lazyPage<Props extends object>(
   load: () => Promise<PageFile<Props>>,
+  ground?: Ground,
 ): LazyPage<Props> {
   let loaded: ComponentType<Props> | undefined;
 
@@ -40,7 +42,8 @@ export function lazyPage<Props extends object>(
       );
     }, []);
 
-    return Page ? <Page {...props} /> : <LoadingView />;
+    if (Page) return <Page {...props} />;
+    return ground ? <LoadingPage ground={ground} /> : <LoadingView />;
   }
   return Object.assign(LazyPage, { prefetch });
 }

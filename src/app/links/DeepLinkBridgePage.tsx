@@ -5,7 +5,7 @@ import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { GradientButton } from "../../ui/GradientButton";
-import { LoadingView } from "../../ui/LoadingView";
+import { LoadingPage } from "../../ui/LoadingPage";
 import { LoadFailed } from "../../ui/NoData";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./DeepLinkBridgePage.module.css";
@@ -25,7 +25,7 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
     findTarget(route ?? "", "outside").then(follow, setFailure);
   }, [page, rawLink, failure]);
 
-  if (!failure) return <LoadingView />;
+  if (!failure) return <LoadingPage ground="white" />;
   if (!isPassing(failure))
     return <DeepLinkError reason={messageOf(failure, "")} rawLink={rawLink} />;
   return (

@@ -22,20 +22,31 @@ import { lazyPage, type PageFile } from "../../ui/lazyPage";
 import { developerPages } from "./developerPages";
 import { LoginPage, MyPage, PostPage, SharePage, VideoFeedPage } from "./nearPages";
 import { ActivityRoute } from "./ActivityRoute";
+import { groundOf } from "./groundOf";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
-const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
-const ColorSelectPage = lazyPage(() => import("../../features/settings/ColorSelectPage"));
-const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
-const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"));
-const DeleteAccountPage = lazyPage(() => import("../../features/account/DeleteAccountPage"));
+const CheckInRulesPage = lazyPage(
+  () => import("../../features/checkin/rules/CheckInRulesPage"),
+  "white",
+);
+const ColorSelectPage = lazyPage(() => import("../../features/settings/ColorSelectPage"), "tinted");
+const CreatePage = lazyPage(() => import("../../features/create/CreatePage"), "grey");
+const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"), "white");
+const DeleteAccountPage = lazyPage(
+  () => import("../../features/account/DeleteAccountPage"),
+  "grey",
+);
 const GenerationFormPage = lazyPage(
   () => import("../../features/generation/form/GenerationFormPage"),
+  "grey",
 );
-const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalMessagePage"));
-const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
-const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
+const GlobalMessagePage = lazyPage(
+  () => import("../../features/messages/GlobalMessagePage"),
+  "white",
+);
+const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"), "white");
+const SearchPage = lazyPage(() => import("../../features/search/SearchPage"), "white");
 
 function page(name: string, load: () => Promise<PageFile<object>>): Route;
 function page<Props extends object>(
@@ -48,7 +59,7 @@ function page(
   load: () => Promise<PageFile<object>>,
   show: (Page: ComponentType, visit: Visit) => ReactElement = (Page) => <Page />,
 ): Route {
-  const Page = lazyPage(load);
+  const Page = lazyPage(load, groundOf(name));
   return { name, build: (visit) => show(Page, visit) };
 }
 
@@ -94,7 +105,6 @@ export const routes: readonly Route[] = [
   page("/my/points", () => import("../../features/profile/points/PointsListPage")),
   {
     ...linkedRoute("/drama", videoFeedPage, (visit) => <VideoFeedPage {...visit} />),
-    transition: "slide",
     prepare(visit) {
       const { post, left } = videoFeedPage.given(visit) ?? {};
       if (post) players.prepare(addressOf(post), left?.position);

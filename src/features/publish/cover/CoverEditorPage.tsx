@@ -18,7 +18,7 @@ import { FrameStrip } from "./FrameStrip";
  * they change nothing or leave.
  */
 export function editCover(item: PublishItem): Promise<NewCover | undefined> {
-  return pages.openPage(<CoverEditorPage item={item} />, "slide");
+  return pages.openPage(<CoverEditorPage item={item} />);
 }
 
 const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
