@@ -37,6 +37,43 @@ test("moves no page that the browser has moved itself, as Safari does under a fi
   expect(await movingAfterBack()).toBe(0);
 });
 
+test("offers the way back while a page's code is still loading", async ({ page }) => {
+  await openApp(page);
+  await page.route(/\/assets\/AboutPage/, () => {});
+  await page.goto("/setting");
+  await page.getByText("关于").click();
+  await settle(page);
+  await expect(page).toHaveURL("/about");
+  await button(page, "返回").click();
+  await settle(page);
+  await expect(page).toHaveURL("/setting");
+});
+
+/** Stops the movements that `act` begins in their middle. */
+async function stopMidway(page: Page, act: () => Promise<unknown>): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send("Animation.enable");
+  await session.send("Animation.setPlaybackRate", { playbackRate: 0.001 });
+  await act();
+  await page.waitForFunction(() => document.getAnimations().length > 0);
+  await page.evaluate(() => {
+    for (const animation of document.getAnimations()) animation.currentTime = 100;
+  });
+}
+
+test("slides from tab to tab without passing those between them", async ({ page }) => {
+  await openApp(page);
+  const feed = (name: string) => page.getByRole("feed", { name });
+  for (const name of ["旅行", "推荐"]) {
+    await button(page, name).click();
+    await expect(feed(name)).toBeInViewport({ ratio: 0.9 });
+  }
+  await stopMidway(page, () => button(page, "美食").click());
+  await expect(feed("推荐")).toBeInViewport();
+  await expect(feed("美食")).toBeInViewport();
+  await expect(feed("旅行")).not.toBeInViewport();
+});
+
 test("leads an unknown address home with a word about it", async ({ page }) => {
   await openApp(page);
   await page.goto("/no/such/page");
@@ -67,6 +104,15 @@ test("offers the ways to create, and closes before it goes on", async ({ page })
   await settle(page);
   await expect(sheet).toBeVisible();
   await expect(page).toHaveURL("/");
+});
+
+test("brings a page in above the sheet in which it was chosen", async ({ page }) => {
+  const sheet = await openCreateSheet(page);
+  await stopMidway(page, () => sheet.getByText("模板中心").click());
+  const phase = await page.evaluate(
+    () => document.elementFromPoint(380, 800)?.closest<HTMLElement>("[data-phase]")?.dataset.phase,
+  );
+  expect(phase).toBe("arriving");
 });
 
 test("takes no second tap on what a closed page has only just uncovered", async ({ page }) => {

@@ -4,7 +4,7 @@ import { messageOf, NetworkError } from "../api/ApiError";
 import { S } from "../i18n/S";
 import empty from "./assets/empty.svg";
 import offline from "./assets/offline.svg";
-import unfound from "./assets/unfound.svg";
+import unfound from "./assets/unfound.svg?no-inline";
 import styles from "./NoData.module.css";
 import { useComeback } from "./useComeback";
 

@@ -10,7 +10,7 @@ interface Props {
   pages: readonly { readonly key: string | number; readonly build: () => ReactNode }[];
 }
 
-const SLIDE = { duration: 250, easing: "cubic-bezier(0.2, 0, 0, 1)" };
+const SLIDE = { duration: 250, easing: "ease-out" };
 
 /** Pages side by side that the user swipes, by the browser's own scrolling. */
 export function SwipePager({ index, onIndexChange, pages }: Props) {

@@ -4,7 +4,7 @@ const TINTED = /^\/(feedback|register|member|director\/[sv]|setting\/permission|
 const GREY =
   /^\/(about|account|check-in|create|director|help|post_|privacy_|profile|script\/l|setting|template)/;
 /** These pages have no back button. */
-const BARE = /^\/(welcome|download-guide)/;
+const BARE = /^\/(welcome|download)/;
 
 /** What a page stands on, which shows before the page's code is there. */
 export function groundOf(route: string): Ground | undefined {

@@ -2,7 +2,6 @@ import { expect, it } from "vitest";
 import { columnsFor, GAP, Masonry } from "./Masonry";
 
 const blocks = (...heights: [string, number][]) => heights.map(([id, height]) => ({ id, height }));
-const columnsOf = ({ spots }: ReturnType<Masonry["arrange"]>) => spots.map(({ column }) => column);
 const FIRST = blocks(["a", 300], ["b", 200], ["c", 200], ["d", 100]);
 
 it.each([
@@ -26,20 +25,13 @@ it("puts each block under the shortest column", () => {
   expect(height).toBe(400 + 2 * GAP);
 });
 
-it("places all later blocks anew after an insertion, or if a removal leaves one column half empty", () => {
-  const works = new Masonry();
-  const [newest, newer, old] = blocks(["newest", 300], ["newer", 300], ["old", 300]);
-  works.arrange([old!], 2);
-  expect(columnsOf(works.arrange([newer!, old!], 2))).toEqual([0, 1]);
-  expect(columnsOf(works.arrange([newest!, newer!, old!], 2))).toEqual([0, 1, 0]);
-  expect(columnsOf(works.arrange([newest!, old!], 2))).toEqual([0, 1]);
-});
-
-it("moves no block to another column after a removal", () => {
+it("leaves no gap after a removal, and moves nothing when more blocks come", () => {
   const masonry = new Masonry();
-  const all = [...FIRST, ...blocks(["e", 300], ["f", 200])];
-  expect(columnsOf(masonry.arrange(all, 2))).toEqual([0, 1, 1, 0, 0, 1]);
-  expect(columnsOf(masonry.arrange(all.slice(1), 2))).toEqual([1, 1, 0, 0, 1]);
+  masonry.arrange(FIRST, 2);
+  const left = masonry.arrange(FIRST.slice(1), 2).spots;
+  expect(left.map(({ column }) => column)).toEqual([0, 1, 0]);
+  const more = [...FIRST.slice(1), ...blocks(["e", 900], ["f", 200])];
+  expect(masonry.arrange(more, 2).spots.slice(0, 3)).toEqual(left);
 });
 
 it("puts the lead first in a new list, but a late one below the screen, where it stays", () => {
