@@ -44,7 +44,8 @@ export class Masonry {
     const [first] = blocks;
     if (!first || !this.tops.has(first.id)) this.leadIndex = 0;
     else if (!this.tops.has(leadId))
-      this.leadIndex = 1 + blocks.findLastIndex(({ id }) => (this.tops.get(id) ?? Infinity) < sightEnd);
+      this.leadIndex =
+        1 + blocks.findLastIndex(({ id }) => (this.tops.get(id) ?? Infinity) < sightEnd);
     return this.leadIndex;
   }
 }
