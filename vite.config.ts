@@ -16,9 +16,10 @@ const serviceWorker: Plugin = {
   apply: "build",
   enforce: "post",
   async generateBundle(_, bundle) {
-    // Leaves out the code that converts videos and writes PDFs, as it is large and few people need it.
+    // Leaves out the code that converts videos and photos and writes PDFs, as it is large and few people need
+    // it.
     const files = Object.keys(bundle).filter(
-      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode|writePdf/.test(name),
+      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode|decodeHeic|writePdf/.test(name),
     );
     const paths = files.toSorted().map((name) => `/${name}`);
     const hash = createHash("sha256").update(paths.join());
@@ -214,6 +215,8 @@ export default defineConfig({
       "/ws/": { target: server, ws: true, changeOrigin: true },
     },
   },
+  // Lets a worker load code only when it needs it.
+  worker: { format: "es" },
   build: {
     target: "es2023",
     // The first versions that know the CSS function `light-dark()`.

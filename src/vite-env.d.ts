@@ -25,3 +25,16 @@ declare module "*?pages";
 declare module "hls.js/light" {
   export { default } from "hls.js";
 }
+
+/** The package's types lack what decodes a picture. */
+declare module "libheif-js/libheif-wasm/libheif-bundle.mjs" {
+  interface HeifImage {
+    is_primary(): boolean;
+    get_width(): number;
+    get_height(): number;
+    display(pixels: ImageData, done: (drawn: ImageData | null) => void): void;
+  }
+  export default function libheif(): {
+    HeifDecoder: new () => { decode(file: ArrayBuffer): HeifImage[] };
+  };
+}

@@ -9,8 +9,10 @@ export async function showPictures(messages: readonly OutgoingMessage[]): Promis
     messages.map(async ({ picture }) => (picture ? sizeMark(picture.file) : "")),
   );
   runInAction(() => messages.forEach((message, index) => message.showAt(marks[index]!)));
-  for (const [index, message] of messages.entries()) {
-    const show = (file: File) => message.showAt(URL.createObjectURL(file) + marks[index]!);
+  for (const message of messages) {
+    // The browser may not have known the size of the original.
+    const show = async (file: File) =>
+      message.showAt(URL.createObjectURL(file) + (await sizeMark(file)));
     // Ignores a picture that can't be opened: its message fails.
     bestEffort(message.picture?.prepare().then(show));
   }

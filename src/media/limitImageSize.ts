@@ -4,11 +4,21 @@ export interface ImageLimits {
   readonly longestSide?: number;
 }
 
+const finished = new WeakSet<File>();
+
 /**
  * Removes a picture's metadata, and shrinks a large picture unless it is a GIF, or an animated PNG or WebP.
- * The result may still exceed `maxBytes`.
+ * The result may still exceed `maxBytes`. Photos that the browser can't show become JPEGs.
  */
-export function limitImageSize(picture: File, limits: ImageLimits = {}): Promise<File> {
+export async function limitImageSize(picture: File, limits?: ImageLimits): Promise<File> {
+  // Most pictures come here twice: when they are picked, and when they are sent.
+  if (!limits && finished.has(picture)) return picture;
+  const made = await draw(picture, limits);
+  finished.add(made);
+  return made;
+}
+
+function draw(picture: File, limits: ImageLimits = {}): Promise<File> {
   // Shrinking a large picture here would freeze the page for a moment.
   const worker = new Worker(new URL("./limitImageSize.worker.ts", import.meta.url), {
     type: "module",

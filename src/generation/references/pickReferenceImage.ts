@@ -10,6 +10,7 @@ import { PhotoUsageNoticeDialog } from "./PhotoUsageNoticeDialog";
 import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
+const HEIC = /\.hei[cf]$/i;
 
 export async function pickPicturesForAi({ multiple = false } = {}): Promise<readonly File[]> {
   if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return [];
@@ -28,7 +29,7 @@ export async function pickReferenceImage(): Promise<File | undefined> {
   try {
     const [picked] = await pickPicturesForAi();
     if (!picked) return undefined;
-    const file = isSupported(picked) ? await fitted(picked) : picked;
+    const file = isSupported(picked) || HEIC.test(picked.name) ? await fitted(picked) : picked;
     const problem = problemWith(file);
     if (!problem) return file;
     CustomSnackBar.showCenterToast(problem, { icon: "warning" });
