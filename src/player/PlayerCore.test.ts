@@ -78,6 +78,7 @@ class FakeVideo extends EventTarget {
   error: object | null = null;
   buffered = { length: 0 };
   played: Pick<TimeRanges, "length" | "start" | "end"> = { length: 0, start: Number, end: Number };
+  getVideoPlaybackQuality = () => ({ totalVideoFrames: 0 });
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
 
@@ -350,6 +351,7 @@ test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
       report(1, 5.6, 0, [0, 5.6]),
       report(4, 5.667, 0, [0, 5.667]),
       report(4, 6.347, 0, [0, 6.347]),
+      report(4, 8.851, 0, [0, 8.851]),
     ],
     [ONE],
   ],
@@ -361,10 +363,11 @@ test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
       5.6,
       report(4, 5.6, 0, [0, 0.282], [5.6, 5.6]),
       report(4, 6.349, 0, [0, 0.282], [5.6, 6.349]),
+      report(4, 8.853, 0, [0, 0.282], [5.6, 8.853]),
     ],
     [ONE],
   ],
-  ["shows its picture late", [report(4, 0.2, 0, [0, 0.2]), report(4, 0.6, 540, [0, 0.6])], []],
+  ["shows its picture late", [report(4, 2.2, 0, [0, 2.2]), report(4, 3.6, 540, [0, 3.6])], []],
 ])("converts a video that plays without its picture: one that %s", (_, course, copied) => {
   const { video, player } = newPlayer();
   player.open(ONE);
@@ -388,6 +391,19 @@ test("fails if the video can't be converted, and retries with the original", asy
   player.togglePlay();
   expect(copy.of).toEqual([ONE]);
   expect(video).toMatchObject({ src: ONE, paused: false });
+});
+
+test("goes on with the sound of a video that can't be converted", async () => {
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  player.play();
+  video.tell("timeupdate", { currentTime: 3.1, videoWidth: 0 });
+  copy.fail();
+  await settle();
+  video.tell("timeupdate", { currentTime: 7, videoWidth: 0 });
+  expect(copy.of).toEqual([ONE]);
+  expect(video).toMatchObject({ src: ONE, paused: false });
+  player.close();
 });
 
 test("doesn't convert a good video that only failed to load ahead of time", () => {

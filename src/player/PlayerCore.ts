@@ -20,8 +20,8 @@ export type PlayerState =
 /** Seconds loaded ahead. */
 const ENOUGH = 5;
 
-/** In seconds. */
-const LATEST_PICTURE = 0.5;
+/** For how many seconds a video may play without its picture. A slow phone needs some for the first frame. */
+const LATEST_PICTURE = 3;
 
 const CHANGES = [
   "loadedmetadata",
@@ -83,6 +83,8 @@ export class PlayerCore {
 
   /** The position in seconds to which `seek` last jumped. */
   private begunAt = 0;
+  /** Whether the original plays, but without its picture. If it can't be converted, it goes on so. */
+  private isSoundOnly = false;
   private source = new Scope();
   private rescue: Rescue | undefined;
   private wantsToPlay = false;
@@ -147,6 +149,7 @@ export class PlayerCore {
     this.wasStopped = false;
     this.unload();
     this.needsCopy = false;
+    this.isSoundOnly = false;
     this.state = "empty";
     this.position = 0;
     this.url = "";
@@ -310,8 +313,7 @@ export class PlayerCore {
   private readElement(): void {
     if (this.source.ended) return;
     const { video } = this;
-    if (!this.needsCopy && !isPlaylist(this.url) && lacksDecoder(video, this.begunAt))
-      return this.convert();
+    if (!this.needsCopy && !isPlaylist(this.url) && this.lacksDecoder()) return this.convert();
     if (video.error) return this.fail();
     this.position = video.currentTime;
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
@@ -335,13 +337,26 @@ export class PlayerCore {
     else this.startInSilence(this.video.muted);
   }
 
+  /** Some browsers report no error for a picture that they can't decode, and play the sound alone. */
+  private lacksDecoder(): boolean {
+    const { error, videoWidth, currentTime } = this.video;
+    if (error) return error.code === NOT_DECODED;
+    const isLate = Math.abs(currentTime - this.begunAt) > LATEST_PICTURE;
+    return isLate && !this.isSoundOnly && videoWidth === 0 && framesOf(this.video) === 0;
+  }
+
   private convert(): void {
+    this.isSoundOnly = !this.video.error;
     this.needsCopy = true;
     this.reload();
   }
 
   private fail(): void {
     if (!this.wantsToPlay) return this.giveUp();
+    if (this.needsCopy && this.isSoundOnly) {
+      this.needsCopy = false;
+      return this.reload();
+    }
     const suspect = this.findSuspect();
     this.unload();
     this.state = "loading";
@@ -367,8 +382,4 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   return hasMoved ? "stalled" : "loading";
 }
 
-/** Some browsers report no error for a picture that they can't decode, and play the sound alone. */
-function lacksDecoder({ error, videoWidth, currentTime }: HTMLVideoElement, begunAt: number) {
-  if (error) return error.code === NOT_DECODED;
-  return videoWidth === 0 && Math.abs(currentTime - begunAt) > LATEST_PICTURE;
-}
+const framesOf = (video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames;
