@@ -8,7 +8,7 @@ import { pageOf } from "../pageOf";
 import { flawed } from "../Refusal";
 
 export function messageRoutes(app: FastifyInstance, backend: Backend): void {
-  const { notices } = backend;
+  const { notices, store } = backend;
 
   app.post("/api/v1/user/message/home", (request) => {
     const caller = backend.caller(request);
@@ -30,7 +30,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       const all = notices.for(caller.id, kindsIn(body));
       const page = pageOf(all, body, 10);
       // Opening a list marks all its notices as read, also those on later pages.
-      if (page.page === 1) notices.markRead(caller.id, all);
+      if (page.page === 1) store.ifRoom(() => notices.markRead(caller.id, all));
       return ok({
         ...page,
         items: page.items.map((notice) => noticeRecord(backend, notice, caller)),
