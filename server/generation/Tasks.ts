@@ -120,7 +120,7 @@ export class Tasks {
 
   /** Runs work that isn't stored as a task, such as drawing a cover. */
   async run<T>(accountId: string, work: () => Promise<T>): Promise<T> {
-    this.refuseTooMany(accountId);
+    this.refuseMore(accountId);
     const errand = { accountId };
     this.errands.push(errand);
     try {
@@ -169,7 +169,7 @@ export class Tasks {
     isAwaited = false,
   ) {
     this.workshop.checkReferences(accountId, work);
-    this.refuseTooMany(accountId);
+    this.refuseMore(accountId);
     const trial = this.trials.shift() ?? AS_USUAL;
     const points = this.priceFor(accountId, work.type, cost);
     const task: Task = {
@@ -249,7 +249,8 @@ export class Tasks {
     return this.turns.add(work, { priority: -this.runningOf(accountId) }) as Promise<T>;
   }
 
-  private refuseTooMany(accountId: string): void {
+  private refuseMore(accountId: string): void {
+    this.workshop.checkRoom(accountId);
     if (this.runningOf(accountId) >= MOST_AT_ONCE)
       throw new Refusal(429, "正在生成的任务较多，请等其中一些完成后再试");
   }

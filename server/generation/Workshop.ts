@@ -78,6 +78,10 @@ export class Workshop {
     );
   }
 
+  checkRoom(accountId: string): void {
+    this.storage.room.check(accountId);
+  }
+
   checkReferences(accountId: string, work: Work): void {
     const references = referencesOf(work);
     if (!this.faces.mayUsePictures(accountId, references)) throw new Refusal(403, "请先购买该人脸");

@@ -115,9 +115,8 @@ it("tells that an upload doesn't fit on the disk any more", async () => {
   const origin = await app.listen();
   const { url, ...request } = await signedPut({ key: `${ownFolder}/late.png` });
   const disk = statfsSync(tmpdir());
-  vi.mocked(statfsSync)
-    .mockReturnValueOnce(disk)
-    .mockReturnValueOnce({ ...disk, bavail: 0 });
+  const asked = vi.mocked(statfsSync).mockReturnValueOnce(disk).mockReturnValueOnce(disk);
+  asked.mockReturnValueOnce({ ...disk, bavail: 0 });
   const reply = await fetch(origin + url, { ...request, body: Buffer.alloc(1_000_000) });
   expect([reply.status, await reply.text()]).toEqual([
     507,

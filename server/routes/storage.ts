@@ -35,6 +35,7 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.post("/api/v1/oss/sts", (request) => {
     const { account, session } = backend.signIn(request);
+    storage.room.check(account.id);
     const ownFolder = folderOf(account.id);
     const body = new Fields(request.body);
     const name = body.text("file_name", 1000);

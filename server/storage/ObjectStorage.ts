@@ -38,7 +38,7 @@ const keysOf = (name: string) =>
 export const filesIn = (json: string): Set<string> =>
   new Set([...json.matchAll(ADDRESS)].map(([, key]) => nameOf(key!)));
 
-const uploaderOf = (key: string) => key.split("/")[1]!;
+export const uploaderOf = (key: string) => key.split("/")[1]!;
 
 /** Face pictures don't count. */
 export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
@@ -95,7 +95,7 @@ export class ObjectStorage {
 
   private readonly files: ByteFiles;
   private readonly folder: string;
-  private readonly room: Room;
+  readonly room: Room;
 
   constructor(
     private readonly store: Store,
@@ -129,10 +129,6 @@ export class ObjectStorage {
 
   read(key: string, range?: { start: number; end: number }): Readable {
     return this.files.read(key, range);
-  }
-
-  takeRoom<T>(key: string, size: number, work: () => Promise<T>): Promise<T> {
-    return this.room.take(uploaderOf(key), size, work);
   }
 
   /** Stores an upload. Another upload can't replace it later. */
@@ -262,10 +258,11 @@ export class ObjectStorage {
       for (const part of parts) yield files.read(part.id);
     }
     const whole = parts.reduce((sum, { size }) => sum + size, 0);
-    const { size } = await this.takeRoom(key, whole, () =>
+    const ownerId = uploaderOf(key);
+    const { size } = await this.room.take(ownerId, whole, () =>
       files.receive(key, sources(), () => this.refuseOther(key, etag)),
     );
-    const object = this.keep({ id: key, ownerId: uploaderOf(key), type, size, etag });
+    const object = this.keep({ id: key, ownerId, type, size, etag });
     await this.forget({ id });
     return object;
   }

@@ -22,16 +22,26 @@ export class Room {
     private readonly usedBy: (ownerId: string) => number,
   ) {}
 
+  /** Refuses `size` more bytes of this person if there is no room for them. */
+  check(ownerId: string, size = 0): void {
+    refuseLastRoom(this.folder);
+    const { bsize, blocks } = statfsSync(this.folder);
+    const taken = this.usedBy(ownerId) + this.arrivingOf(ownerId) + size;
+    if (taken > blocks * bsize * MOST_OF_ONE) throw noRoom();
+  }
+
   /** Carries out `work`, which stores up to `size` bytes. */
   async take<T>(ownerId: string, size: number, work: () => Promise<T>): Promise<T> {
-    const { bsize, blocks } = statfsSync(this.folder);
-    const taken = (this.arriving.get(ownerId) ?? 0) + size;
-    if (this.usedBy(ownerId) + taken > blocks * bsize * MOST_OF_ONE) throw noRoom();
-    this.arriving.set(ownerId, taken);
+    this.check(ownerId, size);
+    this.arriving.set(ownerId, this.arrivingOf(ownerId) + size);
     try {
       return await work();
     } finally {
-      this.arriving.set(ownerId, this.arriving.get(ownerId)! - size);
+      this.arriving.set(ownerId, this.arrivingOf(ownerId) - size);
     }
+  }
+
+  private arrivingOf(ownerId: string): number {
+    return this.arriving.get(ownerId) ?? 0;
   }
 }

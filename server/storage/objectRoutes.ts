@@ -4,7 +4,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
 import { checkSignature } from "./checkSignature";
-import { FACES, type ObjectStorage, type StoredObject, UPLOADS } from "./ObjectStorage";
+import { FACES, type ObjectStorage, type StoredObject, uploaderOf, UPLOADS } from "./ObjectStorage";
 import type { NarrowCopies } from "./NarrowCopies";
 import type { TemporaryKeys } from "./TemporaryKeys";
 import { wishedPlace } from "./wishedPlace";
@@ -82,10 +82,13 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     const query = queryOf(request);
     const bytes = bodyOf(request, LARGEST_BODY_BYTES);
     const uploadId = query.get("uploadId");
-    const { etag } = await storage.takeRoom<{ etag: string }>(key, lengthOf(request), () =>
-      uploadId === null
-        ? storage.put(key, typeOf(request), bytes)
-        : storage.putPart(key, uploadId, partNumberIn(query), bytes),
+    const { etag } = await storage.room.take<{ etag: string }>(
+      uploaderOf(key),
+      lengthOf(request),
+      () =>
+        uploadId === null
+          ? storage.put(key, typeOf(request), bytes)
+          : storage.putPart(key, uploadId, partNumberIn(query), bytes),
     );
     return reply.header("etag", `"${etag}"`).send();
   });
