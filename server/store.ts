@@ -32,12 +32,10 @@ export interface Collection<T extends Stored> {
     options?: { readonly by?: keyof T & string; readonly without?: Left },
   ): { items: Omit<T, Left>[]; total: number };
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
-  /** The size of the documents with this value, in bytes, or the sum of an SQL expression of their `body`. */
-  size<K extends keyof T & string>(
-    field: K,
-    value: T[K] & (string | number),
-    expression?: string,
-  ): number;
+  /** The size of the documents with this value, in bytes. */
+  size<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
+  /** Returns a function that sums an SQL `expression` over the documents with a value in this field. */
+  total(field: keyof T & string, expression: string): (value: string) => number;
   below(field: keyof T & string, limit: number): T[];
   put(document: T): void;
   deleteBelow(field: keyof T & string, limit: number): void;
@@ -144,8 +142,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
       count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
-      size: (expression = "octet_length(body)") =>
-        db.prepare(`SELECT total(${expression}) ${found} = ?`).pluck(),
+      size: db.prepare(`SELECT total(octet_length(body)) ${found} = ?`).pluck(),
       below: db.prepare(`SELECT body ${found} < ? ORDER BY position`).pluck(),
       deleteBelow: db.prepare(`DELETE ${found} < ?`),
     };
@@ -208,7 +205,18 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
           };
         },
         count: (field, value) => indexOf(field).count.get(value) as number,
-        size: (field, value, expression) => indexOf(field).size(expression).get(value) as number,
+        size: (field, value) => indexOf(field).size.get(value) as number,
+        total(field, expression) {
+          const [kind, key] = [`collection = '${name}'`, `body ->> '${field}'`];
+          const use = createIndex(
+            `${name}.${field}.total`,
+            `collection, ${key}, ${expression}`,
+            kind,
+          );
+          const sum = `SELECT total(${expression}) FROM documents ${use} WHERE ${kind} AND ${key} = ?`;
+          const read = db.prepare(sum).pluck();
+          return (value) => read.get(value) as number;
+        },
         below: (field, limit) =>
           indexOf(field)
             .below.all(limit)

@@ -80,8 +80,8 @@ interface HiddenObject {
 /** How long hidden files are kept: a phone that was switched off may still publish a post that shows them. */
 const HIDDEN_KEPT_MS = 30 * 24 * 60 * 60_000;
 const SMALLEST_PART_BYTES = 102_400;
-/** Each file counts as at least 16 KB, since a disk can hold only so many files. */
-const ROOM = "max(body ->> 'size', 16384)";
+/** Each file counts as at least 64 KB, since a disk can hold only so many files. */
+const ROOM = "max(body ->> 'size', 65536)";
 const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
 const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUpload");
@@ -104,15 +104,12 @@ export class ObjectStorage {
     const home = store.db.memory ? tmpdir() : dirname(store.db.name);
     this.folder = join(home, store.db.memory ? `storage-${randomUUID()}` : "storage");
     this.files = new ByteFiles(this.folder);
-    this.room = new Room(
-      home,
-      (ownerId) =>
-        this.objects.size("ownerId", ownerId, ROOM) + this.parts.size("ownerId", ownerId, ROOM),
-    );
     this.objects = store.collection("storage_objects");
     this.hidden = store.collection("hidden_objects");
     this.uploads = store.collection("storage_uploads");
     this.parts = store.collection("storage_parts");
+    const totals = [this.objects.total("ownerId", ROOM), this.parts.total("ownerId", ROOM)];
+    this.room = new Room(home, (ownerId) => totals.reduce((sum, of) => sum + of(ownerId), 0));
   }
 
   get(key: string): StoredObject {
