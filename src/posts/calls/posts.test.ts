@@ -153,6 +153,14 @@ it("finds posts and people by a word", async () => {
   expect(await searchPostsNew(wanted, 1)).toMatchObject({ items: [{ id }] });
 });
 
+it("finds further pages although a reported post is left out", async () => {
+  await reportPost("1", "其他违规", "").catch(() => {});
+  const reply = Response.json({ data: { items: [{ post_id: "1" }, { post_id: "2" }] } });
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
+  const page = searchPostsNew({ keyword: "海", where: "home", tabs: ["video"], size: 2 }, 1);
+  expect(await page).toMatchObject({ items: [{ id: "2" }], hasMore: true });
+});
+
 it("leaves out a broken tag, not all of them", async () => {
   const tags = [{ id: "3", name: "海边" }, { id: 4 }, { tag_id: 5, tag_name: "城市" }];
   const reply = new Response(JSON.stringify({ success: true, data: { list: tags } }));

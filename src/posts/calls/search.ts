@@ -42,11 +42,12 @@ export async function searchPostsNew(
     await request("POST", "/api/v1/newPost/search/list/new", { body }),
   );
   const total = reply.optionalInteger("total_count");
-  const posts = withoutReported(reply.list("items", readPost));
+  const posts = reply.list("items", readPost);
   const people = reply.list("user_info_list", readFoundPerson);
   learnMarks(posts);
   learnFollows(people);
-  return { ...pageOfTotal(posts, { page, size, total }), people };
+  const { hasMore } = pageOfTotal(posts, { page, size, total });
+  return { items: withoutReported(posts), hasMore, people };
 }
 
 function readFoundPerson(record: RecordReader): FoundPerson {
