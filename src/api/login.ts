@@ -1,8 +1,8 @@
 import { isRecord } from "../kernel/RecordReader";
-import { ApiError, errorText } from "./ApiError";
 import { attributionFields, getDeviceModel, reportRegister } from "./attribution";
 import { environment } from "./environment";
 import { perform, requestReply } from "./request";
+import { emptyAnswer } from "./tasks";
 
 export interface Registration {
   phone: string;
@@ -65,6 +65,7 @@ function post(path: string, body: object): Promise<unknown> {
 
 function tokenIn(reply: unknown): string {
   const token = isRecord(reply) ? reply.data : reply;
-  if (typeof token === "string" && /^[^\s<]+$/.test(token.trim())) return token.trim();
-  throw new ApiError(errorText(reply) || "响应格式错误：未找到 token");
+  // A token has only plain characters, unlike a message from a proxy.
+  if (typeof token === "string" && /^[!-;=-~]+$/.test(token.trim())) return token.trim();
+  throw emptyAnswer(reply, "响应格式错误：未找到 token");
 }

@@ -9,7 +9,7 @@ export function taskNumberIn(reply: unknown): string | undefined {
   return findDeep(reply, ["task_no"], readNumber) ?? findDeep(reply, ["task_id"], readNumber);
 }
 
-/** The failure of an order whose answer has neither a result nor a task. */
+/** The failure of a call whose answer lacks what was asked for. */
 export function emptyAnswer(reply: unknown, text: string): ApiError {
   const record = new RecordReader(reply);
   const isGood = record.flag("success") || record.integer("code") === 200;

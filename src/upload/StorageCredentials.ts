@@ -1,5 +1,6 @@
-import { ApiError, errorText } from "../api/ApiError";
+import { ApiError } from "../api/ApiError";
 import { requestReply } from "../api/request";
+import { emptyAnswer } from "../api/tasks";
 import { RecordReader } from "../kernel/RecordReader";
 
 /** Valid for an hour at most, and only in the person's own folder. */
@@ -27,7 +28,8 @@ export async function fetchStorageCredentials(
   const credentials = readCredentials(reply.inner("data"));
   if (reply.integer("code") === SUCCESS && Object.values(credentials).every(Boolean))
     return credentials;
-  throw new ApiError(errorText(reply.source) || "请求失败", SUCCESS, reply.source);
+  const { message } = emptyAnswer(reply.source, "请求失败");
+  throw new ApiError(message, SUCCESS, reply.source);
 }
 
 function readCredentials(data: RecordReader): StorageCredentials {
