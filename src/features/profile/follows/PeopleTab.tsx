@@ -12,7 +12,8 @@ import styles from "./PeopleTab.module.css";
 import { showPersonActions } from "./showPersonActions";
 
 const HEADINGS = ["我的关注", "我的粉丝"];
-const NOBODY = ["还没有关注任何人", "还没有粉丝", "暂时没有更多了～"];
+const NOBODY = ["还没有关注任何人", "还没有粉丝"];
+const NO_MORE = "暂时没有更多了～";
 
 interface Props {
   controller: FollowListController;
@@ -58,7 +59,7 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
             </ul>
             {matching.length === 0 && list.people.hasEnded && (
               <p className={styles.blank}>
-                {people.length > 0 ? "没有搜索到相关用户" : NOBODY[tab]}
+                {people.length > 0 ? "没有搜索到相关用户" : (!count && NOBODY[tab]) || NO_MORE}
               </p>
             )}
           </>

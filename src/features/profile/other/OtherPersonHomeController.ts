@@ -121,7 +121,8 @@ export class OtherPersonHomeController {
 
   private take(profile: UserProfile): void {
     const { works, profile: former } = this;
-    this.profile = profile;
+    // Some servers don't say whether the person is followed, but count that follow among the fans.
+    this.profile = { ...profile, isFollowed: profile.isFollowed ?? this.isFollowed };
     this.failure = undefined;
     const haveWorksChanged = former && former.postCount !== profile.postCount;
     if (haveWorksChanged && !works.isBeingRead()) void works.reload();
