@@ -79,8 +79,9 @@ export async function generateEpisodeScript(
 export async function generateSceneShots(sceneId: string, once?: string): Promise<ShotModel[]> {
   const body = { scene_id: serverIdOf(sceneId) };
   const reply = await generate("generate-scene-shots", body, once).catch(explainRefusal);
-  if (!reply.value("shots")) throw new ApiError("响应格式错误");
-  return reply.list("shots", ShotModel.fromMap);
+  const shots = reply.list("shots", ShotModel.fromMap);
+  if (shots.length === 0) throw new ApiError("响应格式错误");
+  return shots;
 }
 
 /**
