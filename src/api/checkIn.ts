@@ -1,5 +1,6 @@
-import type { RecordReader } from "../kernel/RecordReader";
-import { requestList, requestRecord } from "./request";
+import { RecordReader } from "../kernel/RecordReader";
+import { NetworkError } from "./ApiError";
+import { request, requestList, requestRecord } from "./request";
 
 export interface CheckInRewardRule {
   /** From 1 to 7. */
@@ -20,8 +21,8 @@ export interface CheckInInfo {
 export interface CheckInResult {
   readonly rewardPoints: number;
   readonly consecutiveDays: number;
-  /** The knowledge value after the check-in. */
-  readonly balanceAfter: number;
+  /** The knowledge value after the check-in, if the server tells it. */
+  readonly balanceAfter: number | undefined;
   readonly isCheckedIn: boolean;
 }
 
@@ -47,11 +48,15 @@ export async function getCheckInInfo(): Promise<CheckInInfo> {
 }
 
 export async function doCheckIn(once: string): Promise<CheckInResult> {
-  const record = await requestRecord("POST", "/api/v1/user/checkin", { body: {}, once });
+  const reply = await request("POST", "/api/v1/user/checkin", { body: {}, once });
+  const record = new RecordReader(reply);
+  const consecutiveDays = record.optionalInteger("consecutive_days");
+  // The person may be checked in all the same, as after a lost answer.
+  if (consecutiveDays === undefined) throw new NetworkError("响应格式错误");
   return {
     rewardPoints: record.integer("reward_points"),
-    consecutiveDays: record.integer("consecutive_days"),
-    balanceAfter: record.integer("balance_after"),
+    consecutiveDays,
+    balanceAfter: record.optionalInteger("balance_after"),
     isCheckedIn: record.value("is_checked_in") === true,
   };
 }

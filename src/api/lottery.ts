@@ -1,8 +1,8 @@
 import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { ApiError } from "./ApiError";
-import { requestList, requestRecord, requestReply } from "./request";
+import { ApiError, NetworkError } from "./ApiError";
+import { request, requestList, requestRecord, requestReply } from "./request";
 
 /** "physical" is a thing that is sent by post, "virtual" is knowledge value. */
 export type PrizeType = "physical" | "virtual";
@@ -91,9 +91,12 @@ export async function getLotteryRecords(page: number, size: number): Promise<Pag
 }
 
 export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
-  const record = await requestRecord("POST", "/api/v1/draw/draw", { body: {}, once });
+  const record = new RecordReader(await request("POST", "/api/v1/draw/draw", { body: {}, once }));
+  const prize = readDrawnPrize(record);
+  // There may be a prize all the same, as after a lost answer.
+  if (!prize.id && !prize.name) throw new NetworkError("响应格式错误");
   return {
-    prize: readDrawnPrize(record),
+    prize,
     remainingDraws: record.optionalInteger("remaining_count", "remaining_times"),
     balance: record.optionalInteger(
       "knowledge_balance",

@@ -24,3 +24,15 @@ it("finds the prize if the answer is lost, but takes no other device's prize aft
   });
   await expect(drawSurely(prizes, decided())).rejects.toThrow("剩余抽奖机会已用完");
 });
+
+it("finds the prize if the answer doesn't name it", async () => {
+  await server.signIn(1);
+  const { prizes } = (await getLotteryHome(1)).prizesInfo;
+  const send = globalThis.fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (...call) => {
+    const answer = await send(...call);
+    return String(call[0]).endsWith("/draw/draw") ? Response.json({ success: true }) : answer;
+  });
+  const { prize } = await drawSurely(prizes, decided());
+  expect((await getLotteryRecords(1, 1)).items[0]).toMatchObject({ prizeName: prize.name });
+});
