@@ -11,6 +11,7 @@ import { Icon } from "../ui/Icon";
 import { FollowButton } from "./people/FollowButton";
 import { openPersonPage } from "./people/openPersonPage";
 import { PostMarks } from "./marks/PostMarks";
+import { isPublished } from "./Post";
 import type { PostOnShow } from "./PostOnShow";
 import { TRY_LATER } from "./tellFailure";
 import styles from "./PostPictures.module.css";
@@ -22,8 +23,7 @@ interface Props {
   /** Finds the thumbnail of a picture on the page below. */
   tileAt: (index: number) => HTMLImageElement | null | undefined;
   onTurn?: (index: number) => void;
-  /** Opens the comments. Without this function, the bar with likes and comments is left out. */
-  onComments?: ((isWriting: boolean) => void) | undefined;
+  onComments: (isWriting: boolean) => void;
 }
 
 export function openPostPictures(props: Props): void {
@@ -45,7 +45,7 @@ const PostPictures = observer((props: Props) => {
   function leaveFor(isWriting: boolean) {
     pages.remove(page);
     // Waits a frame, since the page below can't take the focus while this one is on top.
-    requestAnimationFrame(() => onComments?.(isWriting));
+    requestAnimationFrame(() => onComments(isWriting));
   }
 
   const bars = (
@@ -63,7 +63,7 @@ const PostPictures = observer((props: Props) => {
           {index + 1}/{urls.length}
         </span>
       </header>
-      {onComments && (
+      {isPublished(shown.post) && (
         <footer className={styles.bottom}>
           <button type="button" className={styles.write} onClick={() => leaveFor(true)}>
             说点什么...

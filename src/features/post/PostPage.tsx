@@ -36,7 +36,8 @@ export const PostPage = observer((visit: PostVisit) => {
 
   function showComments(isWriting = false) {
     comments.current?.scrollIntoView({ behavior: "smooth" });
-    if (isWriting) thread?.draft.write();
+    // Read from the page, as the post may have passed its review since this function was made.
+    if (isWriting) page.thread?.draft.write();
   }
 
   function tapComments() {
@@ -72,7 +73,7 @@ export const PostPage = observer((visit: PostVisit) => {
               <AuthorRow post={post} />
             </div>
             <Likeable shown={shown} canLike={thread !== undefined}>
-              <PostContent page={page} onComments={thread && showComments} />
+              <PostContent page={page} onComments={showComments} />
             </Likeable>
             {thread && (
               <section ref={comments} className={styles.comments}>

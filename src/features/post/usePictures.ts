@@ -4,8 +4,7 @@ import type { PostPageController } from "./PostPageController";
 
 export interface OnPost {
   page: PostPageController;
-  /** Undefined until the post is published, since it has no comments before. */
-  onComments?: ((isWriting: boolean) => void) | undefined;
+  onComments: (isWriting: boolean) => void;
 }
 
 /** The buttons in `box` must have the same order as `urls`, since each picture grows out of its button. */
