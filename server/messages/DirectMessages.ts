@@ -1,6 +1,7 @@
 import type Database from "better-sqlite3";
 import { Refusal } from "../Refusal";
 import type { Accounts } from "../people/Accounts";
+import { isOfficial } from "../people/officialAccount";
 import type { Relations } from "../people/Relations";
 import type { Store } from "../store";
 
@@ -161,6 +162,7 @@ export class DirectMessages {
 
   /** Whether the person neither follows the other one nor has ever written to them. */
   isStranger(accountId: string, peerId: string): boolean {
+    if (isOfficial(this.accounts.get(peerId)!)) return false;
     if (this.relations.isFollowing(accountId, peerId)) return false;
     const find = this.db.prepare("SELECT hasWritten FROM chats WHERE accountId = ? AND peerId = ?");
     return find.pluck().get(accountId, peerId) !== 1;

@@ -8,9 +8,10 @@ import { pageOf } from "../pageOf";
 
 const DRAWS_AT_HOME = 5;
 const WINNERS = 20;
+const GREETING = "您好，这里是澜朵官方客服。遇到问题或有建议，请直接留言，我们会尽快回复您。";
 
 export function lotteryRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, lottery, wallet } = backend;
+  const { accounts, directMessages, lottery, relations, wallet } = backend;
 
   app.post("/api/v1/draw/home", (request) => {
     const { id } = backend.caller(request);
@@ -46,8 +47,16 @@ export function lotteryRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.post("/api/v1/draw/support", (request) => {
-    backend.caller(request);
+    const receiverId = backend.caller(request).id;
     const { id, name } = officialAccount(accounts);
+    // Has no effect if the person has been greeted before.
+    if (!relations.hasBlocked(receiverId, id))
+      directMessages.add(id, {
+        clientMessageId: `greeting-${receiverId}`,
+        receiverId,
+        type: "text",
+        content: GREETING,
+      });
     return ok({ support_user_id: id, support_user_name: name });
   });
 
