@@ -68,7 +68,7 @@ const PermissionCard = observer(({ wanted, held }: CardProps) => {
   const { permission, icon, title, description, isRequired, inBrowser } = wanted;
   const status = held.statuses.get(permission) ?? "denied";
   const { name, color } = STATUSES[status];
-  const note = status === "restricted" ? "当前设备或浏览器不支持，无法授权" : inBrowser;
+  const note = status === "restricted" ? "这台设备上暂时用不了" : inBrowser;
   const action = status === "permanentlyDenied" ? "去设置" : "授权";
   const canAsk = status !== "granted" && status !== "restricted";
 

@@ -24,7 +24,7 @@ export const APP_PERMISSIONS: readonly AppPermission[] = [
     title: "相册权限",
     description: "用于选择和保存图片、视频到相册",
     isRequired: true,
-    inBrowser: "应用只能读取您每次选中的内容",
+    inBrowser: "只会用到您选中的图片和视频",
   },
   {
     permission: "storage",
@@ -32,14 +32,14 @@ export const APP_PERMISSIONS: readonly AppPermission[] = [
     title: "存储权限",
     description: "用于读取和保存文件",
     isRequired: true,
-    inBrowser: "应用只能读取您每次选中的文件",
+    inBrowser: "只会用到您选中的文件",
   },
   {
     permission: "manageExternalStorage",
     icon: "drive",
     title: "外部存储管理",
     description: "用于管理设备存储空间 (Android 11+)",
-    inBrowser: "空间不足时也保留草稿和剧本。是否授权由浏览器决定",
+    inBrowser: "手机空间不足时，草稿和剧本也不会丢",
   },
   {
     permission: "notification",
