@@ -26,6 +26,7 @@ export const CreatePage = observer(({ isTab }: { isTab?: boolean }) => {
 
   return (
     <main className={styles.page}>
+      <h1 className={styles.spoken}>创作</h1>
       <header className={styles.header}>
         <button type="button" className={styles.banner} aria-label="创作帮助" onClick={openHelp}>
           <PlainImage url={hero} shown={partOfScreen(1)} fallback={null} />

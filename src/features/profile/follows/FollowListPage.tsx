@@ -21,6 +21,7 @@ export const FollowListPage = observer(({ initialTab }: { initialTab: number }) 
 
   return (
     <main className={styles.page}>
+      <h1 className={styles.spoken}>关注与粉丝</h1>
       <header className={styles.bar}>
         <BackButton />
         <Tabs
