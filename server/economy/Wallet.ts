@@ -64,7 +64,8 @@ export class Wallet {
     return this.records
       .where("accountId", accountId)
       .filter((record) => record.currency === currency && (!type || record.type === type))
-      .toReversed();
+      .toReversed()
+      .toSorted((one, other) => other.createdAt - one.createdAt);
   }
 
   private change(
