@@ -1,5 +1,17 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
-import { button, failOnce, field, inReach, openApp, openAsNewcomer, settle } from "./person";
+import {
+  button,
+  closeDevices,
+  failOnce,
+  field,
+  inReach,
+  openApp,
+  openAsNewcomer,
+  openAsSomebody,
+  settle,
+} from "./person";
+
+test.afterEach(closeDevices);
 
 /** A post whose pictures move everything below them when they load. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
@@ -217,4 +229,28 @@ test("a post that was deleted elsewhere says so, and leaves the list", async ({ 
   await card.click({ position: { x: 40, y: 70 } });
   await expect(page.getByText("帖子不存在或已删除")).toBeVisible();
   await expect(card).toHaveCount(0);
+});
+
+test("an open picture offers comments as soon as its post is approved", async ({
+  browser,
+  baseURL,
+}) => {
+  const { page, push } = await openAsSomebody(browser, baseURL);
+  let is_review = 0;
+  await page.route("**/api/v1/newPost/info", async (route) => {
+    const response = await route.fetch();
+    const { data, ...envelope } = await response.json();
+    await route.fulfill({ response, json: { ...envelope, data: { ...data, is_review } } });
+  });
+  await page.goto(`/post/${await idOf(page.request, TITLE)}`);
+  await settle(page);
+  await button(page, /^查看大图/)
+    .first()
+    .click();
+  await settle(page);
+  await expect(button(page, "说点什么...")).toHaveCount(0);
+  is_review = 1;
+  await push();
+  await button(page, "说点什么...").click();
+  await expect(field(page, "发条友善的评论~")).toBeFocused();
 });
