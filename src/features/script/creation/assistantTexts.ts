@@ -1,4 +1,4 @@
-import { ApiError, messageOf, NetworkError } from "../../../api/ApiError";
+import { ApiError, errorText, isChinese, messageOf, NetworkError } from "../../../api/ApiError";
 import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -165,8 +165,15 @@ const statusOf = (failure: unknown) => (failure instanceof ApiError ? (failure.s
 
 export function failureText(failure: unknown, problem = "生成失败"): string {
   if (failure instanceof NetworkError) return "网络连接失败，请检查网络设置";
-  return STATUS_TEXTS[statusOf(failure)] ?? `${problem}：${messageOf(failure)}`;
+  const text = isExplained(failure) ? undefined : STATUS_TEXTS[statusOf(failure)];
+  return text ?? `${problem}：${messageOf(failure)}`;
 }
+
+/** Whether the server says what the person may not do, or how long they must wait. */
+const isExplained = (failure: unknown): boolean =>
+  failure instanceof ApiError &&
+  (failure.status === 403 || failure.status === 429) &&
+  isChinese(errorText(failure.reply));
 
 /** A retry wouldn't help. */
 export const isDeclined = (failure: unknown): boolean => statusOf(failure) === 422;

@@ -109,3 +109,13 @@ it.each([
   await say(assistant, "写一部3集的悬疑短剧《旧信》", "overview");
   expect(work.messages.at(-1)?.content).toBe("网络连接失败，请检查网络设置");
 });
+
+it.each([
+  [{ detail: "会员才能写剧本" }, "生成失败：会员才能写剧本"],
+  [{ detail: "Forbidden" }, "权限不足，请联系管理员"],
+])("passes on why the server refuses an outline: %o", async (reply, text) => {
+  const { work, assistant } = await begin();
+  answer(/generate-outline$/, () => Response.json(reply, { status: 403 }));
+  await say(assistant, "写一部3集的悬疑短剧《旧信》", "overview");
+  expect(work.messages.at(-1)?.content).toBe(text);
+});
