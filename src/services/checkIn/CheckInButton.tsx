@@ -24,10 +24,17 @@ export const CheckInButton = observer(({ className, onGuest }: Props) => {
     if (reward !== undefined && page === pages.top) await CheckInSuccessDialog.show(reward);
   }
 
+  if (!checkIn.isKnown && checkIn.error !== undefined)
+    return (
+      <GradientButton className={className} onClick={() => void checkIn.refresh()}>
+        加载失败，点击重试
+      </GradientButton>
+    );
+
   return (
     <GradientButton
       className={className}
-      busy={checkIn.isBusy}
+      busy={checkIn.isBusy || !checkIn.isKnown}
       disabled={!checkIn.canCheckIn}
       onClick={() => void tap()}
     >

@@ -5,14 +5,17 @@ import { ownBalance } from "../ownBalance";
 import { checkIn } from "./CheckInController";
 
 const DAY_MS = 24 * 60 * 60_000;
+/** Five minutes before midnight in China. */
+const FIRST_EVENING = Date.parse("2026-03-01T23:55:00+08:00");
 
 const server = useTestServer({ samples: "people" });
 let scope: Scope;
+let months = 0;
 
 beforeEach(async () => {
-  // Five minutes before midnight in China, for the phone and the server alike.
   vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"] });
-  vi.setSystemTime("2026-03-01T23:55:00+08:00");
+  // The server goes by the same clock, and still knows the check-ins of former tests.
+  vi.setSystemTime(FIRST_EVENING + months++ * 30 * DAY_MS);
   await server.signIn(0);
   scope = new Scope();
   checkIn.follow(scope);
@@ -43,6 +46,18 @@ it("allows the next day's check-in even if the server can't be reached", async (
   await server.fail({ path: "/api/v1/user/checkin/info", status: 503 });
   vi.advanceTimersByTime(DAY_MS);
   expect(checkIn.canCheckIn).toBe(true);
+});
+
+it("marks no day and takes no check-in until the server has answered", async () => {
+  await server.fail({ path: "/api/v1/user/checkin/info", status: 503 });
+  await server.signIn(1);
+  await vi.waitFor(() => expect(checkIn.error).toBeDefined());
+  expect(checkIn.canCheckIn).toBe(false);
+  expect(checkIn.days.some(({ isCurrent }) => isCurrent)).toBe(false);
+  await vi.waitFor(async () => {
+    await checkIn.refresh();
+    expect(checkIn.canCheckIn).toBe(true);
+  });
 });
 
 it("shows nobody another person's check-ins, and the reward even if its answer was lost", async () => {

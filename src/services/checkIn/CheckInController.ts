@@ -63,7 +63,7 @@ class CheckInController {
   }
 
   get canCheckIn(): boolean {
-    return (this.isKnown || this.error !== undefined) && !this.isCheckedInToday;
+    return this.isKnown && !this.isCheckedInToday;
   }
 
   get isKnown(): boolean {
@@ -86,13 +86,13 @@ class CheckInController {
   }
 
   get days(): readonly CheckInDay[] {
-    const { continuousDays, isCheckedInToday } = this;
+    const { continuousDays, isCheckedInToday, isKnown } = this;
     const current = isCheckedInToday ? continuousDays : continuousDays + 1;
     return this.rewards.map((reward, index) => ({
       day: index + 1,
       reward,
       isDone: index < continuousDays,
-      isCurrent: index + 1 === current,
+      isCurrent: isKnown && index + 1 === current,
     }));
   }
 
