@@ -17,6 +17,9 @@ export type PostContentType = (typeof CONTENT_TYPES)[number];
  */
 const APPROVED = 1;
 
+/** The `type` of a post that no feed shows. */
+const PRIVATE = 3;
+
 /** A post as it was loaded. `likes.isOn(id)` tells whether the signed-in person likes it now. */
 export interface Post {
   readonly id: string;
@@ -60,6 +63,8 @@ export interface Post {
   readonly isTemplate: boolean;
   /** The state of the review: see `APPROVED`. */
   readonly isReview?: number | undefined;
+  /** Whether its author shows it to nobody else. */
+  readonly isPrivate?: boolean;
   readonly publishedAt?: Date | undefined;
 }
 
@@ -84,6 +89,7 @@ export function readPost(record: RecordReader): Post {
     isAction: record.flag("is_action"),
     isTemplate: record.flag("is_template"),
     isReview: record.optionalInteger("is_review"),
+    isPrivate: record.optionalInteger("type") === PRIVATE,
     publishedAt: publishedAtIn(record),
     ...readMedia(record, contentType),
     ...readCounts(record),

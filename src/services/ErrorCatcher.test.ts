@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { NetworkError } from "../api/ApiError";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { LocalFileError } from "../upload/uploadErrors";
+import { LocalFileError } from "../upload/LocalFileError";
 import { ErrorCatcher } from "./ErrorCatcher";
 import { REPORT_BANNER, REPORT_END } from "./errorLog";
 

@@ -3,7 +3,7 @@ import { now } from "../kernel/clock";
 import { deviceParameters } from "../platform/deviceParameters";
 import { packageInfo } from "../platform/packageInfo";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { LocalFileError } from "../upload/uploadErrors";
+import { LocalFileError } from "../upload/LocalFileError";
 import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
 
 const REPEAT_WINDOW_MS = 3000;

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
 import { ApiError, NetworkError } from "../api/ApiError";
+import { LocalFileError } from "./LocalFileError";
 import {
   isNetworkRelatedUploadError,
-  LocalFileError,
   shouldShowVideoUploadRetryOverlay,
   StorageError,
 } from "./uploadErrors";

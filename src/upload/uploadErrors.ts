@@ -1,9 +1,5 @@
 import { ApiError, NetworkError } from "../api/ApiError";
-
-/** An upload failed for a reason on this device, such as a missing file or a sign-out. */
-export class LocalFileError extends Error {
-  override readonly name = "LocalFileError";
-}
+import { LocalFileError } from "./LocalFileError";
 
 export class StorageError extends Error {
   override readonly name = "StorageError";

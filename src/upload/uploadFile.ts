@@ -1,6 +1,6 @@
 import { session } from "../api/Session";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import { LocalFileError } from "./uploadErrors";
+import { LocalFileError } from "./LocalFileError";
 import { localFileLooksLikeVideoContainer } from "../media/videoContainer";
 import { endingOf, mediaTypeOf } from "./fileTypes";
 import { withoutMetadata } from "./withoutMetadata";

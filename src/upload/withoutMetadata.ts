@@ -8,7 +8,7 @@ import { withoutSoundTags } from "../media/soundTags";
 import { textOf } from "../media/textOf";
 import { withoutWebmMetadata } from "../media/webmMetadata";
 import { mediaTypeOf } from "./fileTypes";
-import { LocalFileError } from "./uploadErrors";
+import { LocalFileError } from "./LocalFileError";
 
 /** By the first four bytes. All other recordings count as MP4. */
 const CLEANERS = new Map([

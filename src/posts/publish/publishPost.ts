@@ -1,4 +1,4 @@
-import { LocalFileError } from "../../upload/uploadErrors";
+import { LocalFileError } from "../../upload/LocalFileError";
 import type { NewPost } from "./createPost";
 import { createPostOnce } from "./createPostOnce";
 import { retryOnline } from "../../upload/retryOnline";

@@ -11,7 +11,7 @@ import { listNames } from "../../ui/format/listNames";
 import { wordsIn } from "../wordsIn";
 import { blockPerson } from "../people/blockPerson";
 import { deletePosts } from "../calls/deletePosts";
-import { coverOf, isVideo, type Post } from "../Post";
+import { coverOf, isPublished, isVideo, type Post } from "../Post";
 import { countShare } from "./countShare";
 import { INVITATION, plainWays, sharedTitle } from "./plainWays";
 import { ReportReasonSheet } from "./ReportReasonSheet";
@@ -34,7 +34,13 @@ function asShareable(post: Post) {
     description: (post.title.trim() && wordsIn(post)) || INVITATION,
     thumbnailUrl: coverOf(post),
     link: webPageOf(post),
+    problem: problemWith(post),
   };
+}
+
+function problemWith(post: Post): string | undefined {
+  if (post.isPrivate) return "这个作品仅自己可见，无法分享";
+  return isPublished(post) ? undefined : "作品通过审核后才能分享";
 }
 
 function webPageOf(post: Post): string {

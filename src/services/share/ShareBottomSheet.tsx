@@ -19,6 +19,8 @@ export interface Shareable {
   readonly description?: string;
   readonly thumbnailUrl?: string;
   readonly link: string;
+  /** Why nobody else could open the link. It is shown instead of sharing. */
+  readonly problem?: string | undefined;
   /** If somebody is signed in, adds their id to the link. */
   readonly shared?: SharedThing;
   readonly onShare?: () => void;
@@ -81,6 +83,7 @@ function ShareSheet({ item, actions }: Props) {
   const ways = item.ways ?? ("share" in navigator ? [...WAYS, MORE] : WAYS);
 
   async function share(way: Way) {
+    if (item.problem) return CustomSnackBar.showCenterToast(item.problem);
     setChosen(way);
     const text = await (way.compose?.(item) ?? resolveShareUrl(item.link, item.shared));
     if (page.scope.ended) return;

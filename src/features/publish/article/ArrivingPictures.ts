@@ -10,7 +10,7 @@ import { madeSmaller, type PickedFile } from "../../../posts/publish/pickMedia";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { endingOf } from "../../../upload/fileTypes";
 import { retryOnline } from "../../../upload/retryOnline";
-import { LocalFileError } from "../../../upload/uploadErrors";
+import { LocalFileError } from "../../../upload/LocalFileError";
 import { uploadFile } from "../../../upload/uploadFile";
 import { LARGEST_UPLOAD_MB, largestUpload } from "../../../upload/uploadLimits";
 import type { PictureLook } from "./ArticlePicture";

@@ -2,6 +2,7 @@ import { expect, it, vi } from "vitest";
 import { environment } from "../../../api/environment";
 import { useTestServer } from "../../../api/testServer";
 import { pages } from "../../../kernel/PageStack";
+import { tapGuard } from "../../../kernel/TapGuard";
 import { picker } from "../../../platform/picker";
 import { getOwnPosts } from "../../../posts/calls/works";
 import { EpisodeController } from "./EpisodeController";
@@ -12,6 +13,8 @@ vi.mock("../../../media/limitImageSize", () => ({ limitImageSize: (file: File) =
 vi.mock("../../../upload/uploadFile", () => ({
   uploadFile: async (file: File) => ({ fileUrl: `/media/clips/${await file.text()}.jpg` }),
 }));
+
+const noteChange = vi.spyOn(tapGuard, "noteChange").mockReturnValue();
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 /** Declines every question. */
@@ -46,6 +49,17 @@ it("remembers which videos the person has published, and asks before publishing 
 
   await server.signIn(1);
   expect(await publish("city")).toBe("new");
+});
+
+it("offers nothing to the second tap of a double tap", async () => {
+  await server.signIn(2);
+  noteChange.mockImplementationOnce(() => void (tapGuard.isHasty = true));
+  questions.mockClear();
+  const controller = openPage("city");
+  await controller.publish();
+  await controller.publish();
+  expect([controller.post, questions.mock.calls.length]).toEqual(["new", 0]);
+  tapGuard.isHasty = false;
 });
 
 it("asks before publishing again also if the first answer was lost in an earlier visit", async () => {

@@ -12,6 +12,7 @@ import { now } from "../../../kernel/clock";
 import type { Decision } from "../../../kernel/Decision";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
+import { tapGuard } from "../../../kernel/TapGuard";
 import { downloadFile } from "../../../media/downloadFile";
 import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
@@ -236,6 +237,8 @@ export class EpisodeController {
     }
     bestEffort(publishedHere.change((videos) => [...videos, { url: video.videoUrl }], author));
     this.settle(form);
+    // The button stays, so a quick second tap would offer to publish the video again.
+    tapGuard.noteChange();
     return true;
   }
 

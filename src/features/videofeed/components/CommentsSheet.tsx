@@ -6,6 +6,7 @@ import { CustomAvatar } from "../../../media/CustomAvatar";
 import { CommentComposer } from "../../../posts/comments/CommentComposer";
 import { CommentThread } from "../../../posts/comments/CommentThread";
 import { FollowButton } from "../../../posts/people/FollowButton";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
 import type { Post } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { BottomSheet } from "../../../ui/BottomSheet";
@@ -59,8 +60,10 @@ const Work = observer(({ post }: { post: Post }) => {
   return (
     <section className={styles.work}>
       <div className={styles.author}>
-        <CustomAvatar url={author.avatarUrl} name={author.name} size={36} />
-        <strong>{author.name}</strong>
+        <button type="button" onClick={() => openPersonPage(author)}>
+          <CustomAvatar url={author.avatarUrl} name={author.name} size={36} />
+          <strong>{author.name}</strong>
+        </button>
         <FollowButton userId={userId} name={author.name} />
       </div>
       {title && <h2>{title}</h2>}
