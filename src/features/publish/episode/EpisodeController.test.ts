@@ -51,17 +51,6 @@ it("remembers which videos the person has published, and asks before publishing 
   expect(await publish("city")).toBe("new");
 });
 
-it("offers nothing to the second tap of a double tap", async () => {
-  await server.signIn(2);
-  noteChange.mockImplementationOnce(() => void (tapGuard.isHasty = true));
-  questions.mockClear();
-  const controller = openPage("city");
-  await controller.publish();
-  await controller.publish();
-  expect([controller.post, questions.mock.calls.length]).toEqual(["new", 0]);
-  tapGuard.isHasty = false;
-});
-
 it("asks before publishing again also if the first answer was lost in an earlier visit", async () => {
   await server.signIn(1);
   await server.fail({ path: "/api/v1/video/publish", lose_answer: true, times: 4 });
@@ -108,4 +97,15 @@ it("restores the form of the last visit until the video is published", async () 
   expect(post).toMatchObject({ title: "第二集：灯塔", description: "两封旧信" });
   expect(post!.coverUrl).toContain("/media/clips/harbour.jpg");
   expect(visit("旧信").form).toMatchObject({ title: "第二集", tags: "", ownCover: "" });
+});
+
+it("offers nothing to the second tap of a double tap", async () => {
+  await server.signIn(2);
+  noteChange.mockImplementationOnce(() => void (tapGuard.isHasty = true));
+  questions.mockClear();
+  const controller = openPage("lanterns");
+  await controller.publish();
+  await controller.publish();
+  expect([controller.post, questions.mock.calls.length]).toEqual(["new", 0]);
+  tapGuard.isHasty = false;
 });
