@@ -86,6 +86,14 @@ test("publishes a picture", { tag: "@firefox" }, async ({ page }) => {
   expect(await published(page.request, title)).toEqual([[sizeOf(PICTURES[0]!)]]);
 });
 
+test("opens the new post by a tap on its row", async ({ page }) => {
+  await openAsPublisher(page);
+  await publish(page, "刚刚发布", "选择图片", PICTURES[0]!);
+  await button(page, "查看作品").click();
+  await expect(page).toHaveURL(/post_id=/);
+  await expect(page.getByRole("heading", { name: "刚刚发布" })).toBeVisible();
+});
+
 test("uploads nothing that was removed before the post was published", async ({ page }) => {
   const uploads: unknown[] = [];
   page.on("request", (request) => {

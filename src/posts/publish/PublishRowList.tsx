@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
 import { LocalImage } from "../../media/LocalImage";
 import { square } from "../../media/ShownSize";
@@ -6,6 +7,9 @@ import { confirm } from "../../ui/confirm";
 import { decide } from "../../ui/decide";
 import { listNames } from "../../ui/format/listNames";
 import { Icon } from "../../ui/Icon";
+import { useStill } from "../../ui/useStill";
+import { getPostById } from "../calls/postById";
+import { openPost } from "../openPost";
 import { PUBLISH_SCOPE } from "./createPost";
 import styles from "./PublishRowList.module.css";
 import type { PublishStep } from "./publishPost";
@@ -30,18 +34,42 @@ export const PublishRowList = observer(({ inCircle = false }: PublishRowsProps) 
   const tasks = publishQueue.tasks.filter(
     ({ request }) => !inCircle || request.scope !== PUBLISH_SCOPE.home,
   );
-  if (tasks.length === 0) return null;
   return (
-    <ul className={styles.card} aria-label="正在发布的作品">
-      {tasks.map((task) => (
-        <Row key={task.id} task={task} />
-      ))}
-    </ul>
+    <Gliding>
+      {tasks.length > 0 && (
+        <ul className={styles.card} aria-label="正在发布的作品">
+          {tasks.map((task) => (
+            <Row key={task.id} task={task} />
+          ))}
+        </ul>
+      )}
+    </Gliding>
   );
 });
 
+/** Lets what stands below glide to its new place when the rows come, change or go. */
+function Gliding({ children }: { children: ReactNode }) {
+  const content = useRef<HTMLDivElement>(null);
+  const [height, setHeight] = useState(0);
+  const shown = useStill(children, !children);
+
+  useEffect(() => {
+    const observer = new ResizeObserver(() => setHeight(content.current!.offsetHeight));
+    observer.observe(content.current!);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <div className={styles.space} style={{ height: children ? height : 0 }} data-empty={!children}>
+      <div ref={content} className={styles.content}>
+        {shown}
+      </div>
+    </div>
+  );
+}
+
 const Row = observer(({ task }: { task: PublishTask }) => {
-  const { id, request, state } = task;
+  const { id, request, state, postId } = task;
   const work = publishQueue.work?.taskId === id ? publishQueue.work : undefined;
   const hasFailed = state === "failed" || state === "unsaved";
   const message = task.failure ?? MESSAGES[work?.name ?? state];
@@ -57,6 +85,14 @@ const Row = observer(({ task }: { task: PublishTask }) => {
         <h2>{title}</h2>
         <p>{message}</p>
       </div>
+      {postId && (
+        <button
+          type="button"
+          className={styles.open}
+          aria-label="查看作品"
+          onClick={() => void openById(postId)}
+        />
+      )}
       {hasFailed && (
         <button type="button" className={styles.retry} onClick={() => publishQueue.retry(id)}>
           重新发布
@@ -75,6 +111,10 @@ const Row = observer(({ task }: { task: PublishTask }) => {
     </li>
   );
 });
+
+async function openById(postId: string): Promise<void> {
+  await openPost({ post: await getPostById(postId) });
+}
 
 async function close(task: PublishTask): Promise<void> {
   const { id, state, isSent } = task;

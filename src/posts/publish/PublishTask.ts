@@ -16,6 +16,8 @@ export interface PublishTask {
   readonly isSent?: boolean | undefined;
   readonly trace?: Trace | undefined;
   readonly failure?: string;
+  /** Known once the post is published. */
+  readonly postId?: string;
 }
 
 /** Whether the signed-in person has posts in the queue. Asking this doesn't load the queue's own code. */

@@ -14,10 +14,11 @@ export async function createPostOnce(
   post: NewPost,
   sending: Sending,
   firstTriedAt: number | undefined,
-): Promise<void> {
+): Promise<string> {
   const id = await createPost(post, sending);
   if (firstTriedAt !== undefined && !(await isThere(id, firstTriedAt)))
     throw new DeletedSinceError();
+  return id;
 }
 
 async function isThere(post_id: string, since: number): Promise<boolean> {

@@ -27,7 +27,8 @@ interface Options {
 const BEGUN = 0.05;
 const UPLOADED = 0.99;
 
-export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
+/** Gives the post's id. */
+export async function publishPost(request: PublishRequest, options: Options): Promise<string> {
   const { signal, onStep, onUploaded, onSending, firstTriedAt } = options;
   let items = request.items;
   let progress = BEGUN;
@@ -52,9 +53,9 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
   const send = async () => {
     signal.throwIfAborted();
     tell("publishing", UPLOADED);
-    await createPostOnce(post, sending, firstTriedAt);
+    return createPostOnce(post, sending, firstTriedAt);
   };
-  await retryOnline(() => withRetries(send, signal), signal, onLost);
+  return retryOnline(() => withRetries(send, signal), signal, onLost);
 }
 
 export async function uploadItem(

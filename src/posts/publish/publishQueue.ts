@@ -114,8 +114,9 @@ class PublishQueue {
   private async publish(task: PublishTask, owner: string | undefined): Promise<void> {
     const { id, request, isSent, trace } = task;
     const { signal, stop } = this.whileIn("queued", id);
+    let postId: string;
     try {
-      await publishPost(request, {
+      postId = await publishPost(request, {
         signal,
         onStep: (step) => this.tell({ taskId: id, ...step }),
         onUploaded: (items) => edit(id, (each) => withRequest(each, { items }), owner),
@@ -129,7 +130,7 @@ class PublishQueue {
       stop();
       this.tell(undefined);
     }
-    if (await change(id, { state: "published" }, owner))
+    if (await change(id, { state: "published", postId }, owner))
       CustomSnackBar.showCenterToast("发布成功！");
   }
 
@@ -195,7 +196,7 @@ const write = (edit: (tasks: PublishTask[]) => PublishTask[], owner?: string): P
 
 async function change(
   id: string,
-  changes: Pick<PublishTask, "state" | "failure">,
+  changes: Pick<PublishTask, "state" | "failure" | "postId">,
   owner?: string,
 ): Promise<boolean> {
   const isDue = (task: PublishTask) => task.id === id && FORMER[changes.state].includes(task.state);
