@@ -201,6 +201,15 @@ test("plays the first video after a refresh, though the former one is still visi
   await expect(cards.first().locator("video")).toHaveJSProperty("paused", false);
 });
 
+test("moves 发圈 aside while the user scrolls down, and back on the way up", async ({ page }) => {
+  await openCircle(page);
+  const publishing = button(page, "发圈");
+  await feed(page).evaluate((list) => list.scrollBy(0, 500));
+  await expect(publishing).not.toBeInViewport();
+  await feed(page).evaluate((list) => list.scrollBy(0, -100));
+  await expect(publishing).toBeInViewport();
+});
+
 test("opens a post wherever its words are tapped", async ({ page }) => {
   await openCircle(page);
   const card = feed(page).getByRole("article").first();

@@ -29,7 +29,7 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
           />
         ))}
       </div>
-      <PublishButton />
+      <PublishButton isAside={circle.list.isGoingDown} />
     </main>
   );
 });

@@ -71,7 +71,7 @@ export const CircleFeed = observer((props: Props) => {
       aria-label={label}
       aria-busy={posts.isLoading}
       hidden={isHidden}
-      onScroll={({ currentTarget }) => (list.scrollTop = currentTarget.scrollTop)}
+      onScroll={({ currentTarget }) => list.moveTo(currentTarget.scrollTop)}
     >
       <PullSpace pull={pull} isRefreshing={list.isRefreshing} scroller={scroller}>
         {header}

@@ -12,6 +12,7 @@ import {
   type PostVisit,
   type LeftVideo,
 } from "../openPost";
+import { isGoingDown } from "../isGoingDown";
 import type { Post } from "../Post";
 import type { CirclePlayer } from "./CirclePlayer";
 
@@ -19,6 +20,7 @@ export class CircleList {
   readonly posts: PagedList<Post>;
   isRefreshing = false;
   scrollTop = 0;
+  isGoingDown = false;
   /** Tells the view to scroll to the top. */
   readonly returns = new Broadcast<void>();
 
@@ -30,6 +32,11 @@ export class CircleList {
   ) {
     this.posts = new PagedList(fetchPage);
     makeAutoObservable(this, { place: false, player: false, scrollTop: false });
+  }
+
+  moveTo(scrollTop: number): void {
+    this.isGoingDown = isGoingDown(this.isGoingDown, this.scrollTop, scrollTop);
+    this.scrollTop = scrollTop;
   }
 
   async show(): Promise<void> {

@@ -4,6 +4,7 @@ import { Broadcast } from "../../kernel/Broadcast";
 import { isFresh, now } from "../../kernel/clock";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { getPostById } from "../calls/postById";
+import { isGoingDown } from "../isGoingDown";
 import { lostPosts } from "../lostPosts";
 import { favorites, likes } from "../marks/interactions";
 import type { Post } from "../Post";
@@ -23,8 +24,6 @@ export interface FeedSource {
 
 /** A list that is scrolled down by more than this many pixels is being read. */
 const READING_FROM = 8;
-/** Scroll steps of up to this many pixels say too little about the direction. */
-const JITTER = 2;
 /** `refreshFromTop` waits this long for the view to scroll to the top. */
 const RETURN_MS = 300;
 /** For this long, `reload` keeps the posts of a list that has no fixed order. */
@@ -144,10 +143,8 @@ export class FeedList {
 
   /** To be called by the view on every scroll. */
   moveTo(scrollTop: number): void {
-    const way = scrollTop - this.scrollTop;
+    this.isGoingDown = isGoingDown(this.isGoingDown, this.scrollTop, scrollTop);
     this.scrollTop = scrollTop;
-    if (scrollTop <= 0) this.isGoingDown = false;
-    else if (Math.abs(way) > JITTER) this.isGoingDown = way > 0;
     this.moves.send(scrollTop);
   }
 

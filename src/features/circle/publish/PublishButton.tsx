@@ -4,8 +4,8 @@ import { Icon } from "../../../ui/Icon";
 import styles from "./PublishButton.module.css";
 import { PublishMenu } from "./PublishMenu";
 
-export const PublishButton = () => (
-  <button type="button" className={styles.button} onClick={() => void offer()}>
+export const PublishButton = ({ isAside }: { isAside: boolean }) => (
+  <button type="button" className={styles.button} data-aside={isAside} onClick={() => void offer()}>
     <Icon name="write" size={22} />
     发圈
   </button>
