@@ -1,4 +1,5 @@
-import { type ComponentType, useLayoutEffect, useState } from "react";
+import { type ComponentType, useDeferredValue, useLayoutEffect, useState } from "react";
+import { usePage } from "../kernel/PageContext";
 import { tapGuard } from "../kernel/TapGuard";
 import { type Ground, LoadingPage } from "./LoadingPage";
 import { LoadingView } from "./LoadingView";
@@ -26,6 +27,10 @@ export function lazyPage<Props extends object>(
 
   function LazyPage(props: Props) {
     const [Page, setPage] = useState(() => loaded);
+    // A slow phone takes a moment to draw a page. Meanwhile, it shows that the tap has arrived. A page that is
+    // there from the start needs no such answer.
+    const { settled } = usePage();
+    const isDue = useDeferredValue(true, settled && ground !== undefined);
 
     useLayoutEffect(() => {
       if (loaded) return;
@@ -42,7 +47,7 @@ export function lazyPage<Props extends object>(
       );
     }, []);
 
-    if (Page) return <Page {...props} />;
+    if (Page && isDue) return <Page {...props} />;
     return ground ? <LoadingPage ground={ground} /> : <LoadingView />;
   }
   return Object.assign(LazyPage, { prefetch });

@@ -1,14 +1,12 @@
 import { useEffect } from "react";
+import { ActivityWebViewPage } from "../../features/activity/ActivityWebViewPage";
 import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { inviteCode } from "../../saved/inviteCode";
 import type { ActivityVisit } from "../../services/activityPage";
 import { IncompletePage } from "../../ui/IncompletePage";
-import { lazyPage } from "../../ui/lazyPage";
 import { inviteCodeIn } from "../links/routeInLink";
-
-const ActivityWebViewPage = lazyPage(() => import("../../features/activity/ActivityWebViewPage"));
 
 export function ActivityRoute({ given }: { given: ActivityVisit }) {
   const page = usePage();

@@ -11,6 +11,6 @@ export const VideoFeedPage = lazyPage(
 );
 
 export const SharePage = {
-  image: lazyPage(() => import("../../features/share/ImageSharePage")),
-  video: lazyPage(() => import("../../features/share/VideoSharePage")),
+  image: lazyPage(() => import("../../features/share/ImageSharePage"), "white"),
+  video: lazyPage(() => import("../../features/share/VideoSharePage"), "white"),
 };

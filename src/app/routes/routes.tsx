@@ -21,11 +21,11 @@ import { TabShellPage } from "../shell/TabShellPage";
 import { lazyPage, type PageFile } from "../../ui/lazyPage";
 import { developerPages } from "./developerPages";
 import { LoginPage, MyPage, PostPage, SharePage, VideoFeedPage } from "./nearPages";
-import { ActivityRoute } from "./ActivityRoute";
 import { groundOf } from "./groundOf";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
+const ActivityRoute = lazyPage(() => import("./ActivityRoute"), "white");
 const CheckInRulesPage = lazyPage(
   () => import("../../features/checkin/rules/CheckInRulesPage"),
   "white",

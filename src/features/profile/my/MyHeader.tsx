@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactElement } from "react";
 import { pages } from "../../../kernel/PageStack";
 import { imageAddress } from "../../../media/imageAddress";
-import { partOfScreen } from "../../../media/ShownSize";
+import { square } from "../../../media/ShownSize";
 import { useBarsAbove } from "../../../media/useBarsAbove";
 import { useBrightness } from "../../../media/useBrightness";
 import { launchIpRegion } from "../../../services/launchIpRegion";
@@ -90,7 +90,7 @@ function Count({ count, label, onTap }: CountProps) {
 
 export const MyBackground = observer(({ isActive }: { isActive: boolean }) => {
   const url = ownProfile.current?.backgroundUrl;
-  const brightness = useBrightness(url && imageAddress(url, partOfScreen(1)));
+  const brightness = useBrightness(url && imageAddress(url, square(20)));
   useBarsAbove(brightness ?? PLAIN_BRIGHTNESS, isActive);
   return <ProfileBackground url={url} />;
 });
