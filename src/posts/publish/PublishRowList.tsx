@@ -54,9 +54,9 @@ function Gliding({ children }: { children: ReactNode }) {
   const shown = useStill(children, !children);
 
   useEffect(() => {
-    const observer = new ResizeObserver(() => setHeight(content.current!.offsetHeight));
-    observer.observe(content.current!);
-    return () => observer.disconnect();
+    const sizes = new ResizeObserver(() => setHeight(content.current!.offsetHeight));
+    sizes.observe(content.current!);
+    return () => sizes.disconnect();
   }, []);
 
   return (
