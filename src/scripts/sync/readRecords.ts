@@ -140,7 +140,10 @@ function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): S
     characters: [
       // A character without a name may not have been sent yet.
       ...known.characters.filter((each) => !isNamed(each) || withId(there.characters, each.id)),
-      ...there.characters.filter(({ id }) => !withId(known.characters, id)),
+      // The phone's version of a character is the newer one, since some servers can't change theirs.
+      ...there.characters
+        .filter(({ id }) => !withId(known.characters, id))
+        .map((each) => withId(held.characters, each.id) ?? each),
     ],
     episodes: inOrder(
       there.episodes.map((episode) =>

@@ -129,6 +129,18 @@ it("undoes and redoes a change that the server had saved at once", async () => {
   }
 });
 
+it("undoes a new outline without its characters' words, though the server refuses a part", async () => {
+  const { work, assistant } = await begin();
+  const [hero] = work.script.characters;
+  work.change((script) => changePart(script, hero!.id, { name: "苏晴" }));
+  const { characters } = work.script;
+  await say(assistant, "写一部2集的喜剧《猫的早餐》", "overview");
+  await server.fail({ path: "/api/v1/characters/", status: 400 });
+  await assistant.takeBack();
+  await work.sync();
+  expect(work.script.characters).toEqual(characters);
+});
+
 it("asks only once before rewriting an episode, though the server replaces it at once", async () => {
   const { work, assistant } = await begin();
   const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a.jpg"] })];
