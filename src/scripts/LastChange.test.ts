@@ -1,8 +1,10 @@
 import { expect, it } from "vitest";
 import { CharacterModel } from "../api/scripts/CharacterModel";
+import { DialogueModel } from "../api/scripts/DialogueModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
+import { renameCharacter } from "./castNames";
 import { changePart, removeParts } from "./changePart";
 import { undone } from "./LastChange";
 import { isSame } from "./merge";
@@ -11,7 +13,14 @@ const person = (id: string, name = id) => new CharacterModel({ id, name });
 const episode = (id: string, episodeNumber: number, scenes: SceneModel[] = []) =>
   new EpisodeModel({ id, episodeNumber, title: id, scenes });
 
-const scene = new SceneModel({ id: "scene", sceneNumber: 1, description: "雨夜。林夏推开门。" });
+const line = (characterName: string, characterId: string) =>
+  new DialogueModel({ id: characterId, characterId, characterName, content: "走。" });
+const scene = new SceneModel({
+  id: "scene",
+  sceneNumber: 1,
+  description: "雨夜。林夏推开门。",
+  dialogues: [line("林夏", "林夏"), line("苏晴", "deleted")],
+});
 const before = new ScriptModel({
   id: "script",
   characters: [person("林夏")],
@@ -50,6 +59,12 @@ it.each<[string, ScriptModel, ScriptModel, ScriptModel]>([
     withPerson(before, "老魏"),
     changePart(withPerson(before, "老魏"), "老魏", { name: "魏叔" }),
     before,
+  ],
+  [
+    "another name, but not from the lines of somebody who had it before",
+    renameCharacter(before, "林夏", "苏晴"),
+    tell("雪夜。", renameCharacter(before, "林夏", "苏晴")),
+    tell("雪夜。"),
   ],
   [
     "nothing of an episode that was deleted meanwhile",

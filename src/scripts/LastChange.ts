@@ -1,4 +1,5 @@
 import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { renameCharacter } from "./castNames";
 import { addedToBranches, idsIn, removeParts } from "./changePart";
 import { mergeScripts } from "./mergeScripts";
 
@@ -35,6 +36,15 @@ export function undone(steps: readonly Step[], script: ScriptModel) {
 function follow(script: ScriptModel, from: ScriptModel, to: ScriptModel): ScriptModel {
   const [present, kept] = [idsIn(script), idsIn(to)];
   const gone = new Set([...idsIn(from)].filter((id) => !present.has(id) || !kept.has(id)));
-  const [base, mine, theirs] = [from, script, to].map((each) => removeParts(each, gone));
+  // Renames first, so that the merge gives lines back to somebody else who had the same name.
+  const renamed = to.characters.filter(({ id, name }) =>
+    from.characters.some((each) => each.id === id && each.name !== name),
+  );
+  const [base, mine, theirs] = [from, script, to].map((each) =>
+    renamed.reduce(
+      (rest, { id, name }) => renameCharacter(rest, id, name),
+      removeParts(each, gone),
+    ),
+  );
   return mergeScripts(base!, mine!, theirs!, (_, wanted) => wanted);
 }
