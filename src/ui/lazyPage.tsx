@@ -1,4 +1,4 @@
-import { type ComponentType, useDeferredValue, useLayoutEffect, useState } from "react";
+import { type ComponentType, useEffect, useLayoutEffect, useState } from "react";
 import { usePage } from "../kernel/PageContext";
 import { tapGuard } from "../kernel/TapGuard";
 import { type Ground, LoadingPage } from "./LoadingPage";
@@ -27,11 +27,14 @@ export function lazyPage<Props extends object>(
 
   function LazyPage(props: Props) {
     const [Page, setPage] = useState(() => loaded);
-    // A slow phone takes a moment to draw a page. Meanwhile, it shows that the tap has arrived. A page that is
-    // there from the start needs no such answer.
     const { settled } = usePage();
-    const isDue = useDeferredValue(true, settled && ground !== undefined);
+    const [isDue, setIsDue] = useState(settled);
 
+    // A slow phone takes a moment to draw a page. So the page first shows that the tap has arrived.
+    useEffect(() => {
+      const frame = requestAnimationFrame(() => setTimeout(() => setIsDue(true)));
+      return () => cancelAnimationFrame(frame);
+    }, []);
     useLayoutEffect(() => {
       if (loaded) return;
       prefetch().then(
