@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from "vitest";
-import { acceptDailyTask, doCheckIn, getCheckInInfo, getDailyTasks } from "./checkIn";
+import { doCheckIn, getCheckInInfo } from "./checkIn";
+import { acceptDailyTask, getDailyTasks } from "./dailyTasks";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });

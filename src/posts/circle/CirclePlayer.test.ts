@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { expect, it, vi } from "vitest";
-import { acceptDailyTask, getDailyTasks } from "../../api/checkIn";
+import { acceptDailyTask, getDailyTasks } from "../../api/dailyTasks";
 import { useTestServer } from "../../api/testServer";
 import { getCirclePosts } from "../calls/works";
 import { isVideo } from "../Post";

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { messageOf, OutcomeError } from "../../../api/ApiError";
-import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/checkIn";
+import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/dailyTasks";
 import { doSurely } from "../../../api/doSurely";
 import {
   exchange,

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import type { DailyTaskItem } from "../../../api/checkIn";
+import type { DailyTaskItem } from "../../../api/dailyTasks";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import coin from "../../../services/checkIn/assets/coin.svg";
 import { Spinner } from "../../../ui/Spinner";

@@ -1,4 +1,4 @@
-import type { DailyTaskItem } from "../../../api/checkIn";
+import type { DailyTaskItem } from "../../../api/dailyTasks";
 import commentCircle from "../assets/task-comment-circle.svg";
 import commentVideo from "../assets/task-comment-video.svg";
 import favourite from "../assets/task-favourite.svg";
