@@ -201,6 +201,23 @@ it("doesn't save a change that was undone in another tab", async () => {
   work.end();
 });
 
+it("undoes an answer, but not what another tab changed before it came", async () => {
+  const work = await begin();
+  await work.keepOnPhone();
+  const otherTab = new ScriptWork(await kept(work.script.id), session.currentUser?.id, () => {});
+  otherTab.change(rename("旧信"));
+  await otherTab.keepOnPhone();
+
+  const basis = work.takeBasis();
+  await work.keepOnPhone();
+  await work.takeAnswer(basis, describe("雪夜。"));
+  work.say(new ChatMessageModel({ id: "m1", content: "改好了" }));
+  work.noteChange(basis, "m1");
+  work.takeBack(new ChatMessageModel({ id: "m2", content: "已撤销" }), true);
+  expect(work.script).toMatchObject({ title: "旧信", description: "雨夜。" });
+  work.end();
+});
+
 it("stores the changes of two tabs to the same script", async () => {
   const work = await begin();
   const { id } = work.script;

@@ -348,6 +348,7 @@ export class ScriptWork {
   #takeFromTab(sent: ScriptCopy): void {
     const { script, known, rewordings = [], lastChange } = this.#seen;
     if (this.lastChange === sent.lastChange) this.lastChange = lastChange;
+    this.#tellBases(sent.script, script);
     this.script = withTheirs(sent.script, this.script, script, this.#rewordings);
     this.#rewordings = [...new Set([...rewordings, ...this.#rewordings])];
     if (this.#known === sent.known && !this.#sending) this.#known = known;
@@ -401,18 +402,17 @@ export class ScriptWork {
     const newest = await this.#fetchNewest();
     if (newest.revision === this.#known.revision) return;
     runInAction(() => {
-      this.#tellBases(newest);
+      this.#tellBases(this.#known.script, newest.script);
       this.script = withTheirs(this.#known.script, this.script, newest.script, this.#rewordings);
       this.#know(newest);
     });
   }
 
-  #tellBases(newest: SavedScript): void {
-    const { script: known } = this.#known;
+  #tellBases(known: ScriptModel, newest: ScriptModel): void {
     const mayHoldAnswer = new ScriptLinks(this.script.id, this.#owner).exist;
     for (const basis of this.#bases) {
-      basis.script = withTheirs(known, basis.script, newest.script);
-      if (!mayHoldAnswer) basis.former = withTheirs(known, basis.former, newest.script);
+      basis.script = withTheirs(known, basis.script, newest);
+      if (!mayHoldAnswer) basis.former = withTheirs(known, basis.former, newest);
     }
   }
 
@@ -423,7 +423,7 @@ export class ScriptWork {
   async #takeArrived(sent: ScriptModel): Promise<void> {
     const newest = await this.#fetchNewest(sent);
     runInAction(() => {
-      this.#tellBases(newest);
+      this.#tellBases(this.#known.script, newest.script);
       const joined = withTheirs(this.#known.script, sent, newest.script, this.#rewordings);
       this.script = withTheirs(sent, this.script, joined, this.#rewordings);
       this.#sending = undefined;
