@@ -49,6 +49,8 @@ export class AssistantTasks {
       // The server needs the script to change it. If it refuses a part, the others are enough.
       await this.work.sync();
       await this.work.refresh();
+      // Undoing must keep what other devices have written until now.
+      basis.former = this.work.script;
       outcome = await write(basis);
     } catch (failure) {
       const text = textOf(failure);

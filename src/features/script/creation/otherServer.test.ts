@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Projects } from "../../../../server/scripts/Projects";
 import { createScript, fetchScripts } from "../../../api/scriptMarket";
+import { updateEpisode } from "../../../api/scripts/projectRecords";
 import { deleteProject, getFullProject } from "../../../api/scripts/projects";
 import { generateEpisodeScript, generateOutline } from "../../../api/scripts/scriptGeneration";
 import { serverIdOf } from "../../../api/scripts/ScriptLinks";
@@ -127,6 +128,15 @@ it("undoes and redoes a change that the server had saved at once", async () => {
     expect(linesOf(work.script)).toEqual(lines);
     expect(linesOf(await there(work))).toEqual(lines);
   }
+});
+
+it("undoes a change, but not what another device had written just before it", async () => {
+  const { work, assistant } = await begin();
+  const [first] = work.script.episodes;
+  await updateEpisode(first!.id, first!.copyWith({ title: "别处" }), { isDraft: true });
+  await say(assistant, "删掉第1集的第1场", "edit");
+  await assistant.takeBack();
+  expect(work.script.episodes[0]).toMatchObject({ title: "别处", scenes: first!.scenes });
 });
 
 it("undoes a new outline without its characters' words, though the server refuses a part", async () => {
