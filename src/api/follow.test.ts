@@ -2,15 +2,14 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../server/sample/people";
 import { blockUser } from "./account";
 import { messageOf } from "./ApiError";
+import { follows, updateFollowStatus } from "./follow";
 import {
-  follows,
   getFollowedRecommendList,
   getFollowerList,
   getFollowingList,
   getRecommendedBloggerList,
   updateFollowedRemarkName,
-  updateFollowStatus,
-} from "./follow";
+} from "./peopleLists";
 import { getMessageHome } from "./messages";
 import { request } from "./request";
 import { session } from "./Session";

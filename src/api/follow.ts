@@ -1,52 +1,18 @@
 import { Broadcast } from "../kernel/Broadcast";
-import { type Page, pageOfSize } from "../kernel/PagedList";
-import { readList, RecordReader } from "../kernel/RecordReader";
+import { RecordReader } from "../kernel/RecordReader";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
 import { ApiError } from "./ApiError";
-import { askTwice } from "./askTwice";
 import { createOwnToggle } from "./createOwnToggle";
 import { isMe } from "./isMe";
-import { itemsIn } from "./itemsIn";
 import { markSurely } from "./markSurely";
 import { type Person, readPerson } from "./Person";
-import { perform, request } from "./request";
-
-export interface FollowUser extends Person {
-  /** The name that the signed-in person gave this user; empty if there is none. */
-  readonly remarkName: string;
-  readonly isMutual: boolean;
-  /** The id that `updateFollowedRemarkName` needs. */
-  readonly tieId: string;
-}
-
-export interface PeoplePage extends Page<FollowUser> {
-  readonly total: number | undefined;
-}
+import { request } from "./request";
 
 export interface FollowChange {
   readonly userId: string;
   readonly isFollowed: boolean;
 }
 
-const PAGE_SIZE = 20;
-/** Where the record of a tie between two people may hold the one who is listed. */
-const PEOPLE = [
-  "user",
-  "user_info",
-  "be_user",
-  "be_user_info",
-  "followed_user",
-  "followed_user_info",
-  "follow_user",
-  "follow_user_info",
-  "follower_user",
-  "follower_user_info",
-  "fan_user",
-  "fan_user_info",
-  "target_user",
-  "to_user",
-  "from_user",
-];
 const SELF_FOLLOW = "不能自己关注自己";
 
 export const follows = createOwnToggle("followed_people", updateFollowStatus);
@@ -85,57 +51,4 @@ async function isFollowedBySelf(be_user_id: string): Promise<boolean | undefined
   const body = { is_me: false, be_user_id };
   const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
   return readPerson(record.inner("user_info", "userInfo").or(record)).isFollowed;
-}
-
-export function getFollowingList(page: number): Promise<PeoplePage> {
-  return fetchRelated(1, page, (record) => ({ ...readFollowUser(record), isFollowed: true }));
-}
-
-export function getFollowerList(page: number): Promise<PeoplePage> {
-  return fetchRelated(2, page);
-}
-
-export function getFollowedRecommendList(page: number, size = PAGE_SIZE): Promise<PeoplePage> {
-  return fetchPeople("/api/v1/user/followed/recommend/list", { page, size });
-}
-
-export async function getRecommendedBloggerList(): Promise<readonly FollowUser[]> {
-  return (await fetchPeople("/api/v1/user/followed/post/user/list", {})).items;
-}
-
-export async function updateFollowedRemarkName(tieId: string, name: string): Promise<void> {
-  const body = { id: tieId, be_user_name: name.trim() };
-  await askTwice(() => perform("POST", "/api/v1/user/followed/update/name", { body }));
-}
-
-function fetchRelated(type: 1 | 2, page: number, read = readFollowUser): Promise<PeoplePage> {
-  const body = { type, page, size: PAGE_SIZE, order_by: "created_at desc" };
-  return fetchPeople("/api/v1/user/followed/list", body, read);
-}
-
-async function fetchPeople(
-  path: string,
-  body: { page?: number; size?: number },
-  read = readFollowUser,
-): Promise<PeoplePage> {
-  const learnFollows = askForFollows();
-  const reply = await request("POST", path, { body });
-  const page = pageOfSize(readList(itemsIn(reply), read), body.size ?? PAGE_SIZE);
-  learnFollows(page.items);
-  return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
-}
-
-function readFollowUser(record: RecordReader): FollowUser {
-  // The record's own id is that of the tie, and only rarely the person's.
-  const tie = new RecordReader({ ...record.source, id: undefined });
-  const merged = record.inner(...PEOPLE).or(tie);
-  const person = readPerson(merged);
-  const id = person.id || record.text("id");
-  return {
-    ...person,
-    id,
-    tieId: record.filledText("id") ?? id,
-    remarkName: merged.text("remark_name", "remark", "note_name", "alias"),
-    isMutual: merged.flag("is_follow_each", "mutual_follow", "mutual", "is_mutual"),
-  };
 }

@@ -2,14 +2,8 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
 import { readMessageApiRecord } from "./MessageApiRecord";
 import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
-import {
-  getActivityList,
-  getGlobalMessageList,
-  getMessageConfig,
-  getMessageHome,
-  getMessageList,
-  updateMessageConfig,
-} from "./messages";
+import { getMessageConfig, updateMessageConfig } from "./messageConfig";
+import { getActivityList, getGlobalMessageList, getMessageHome, getMessageList } from "./messages";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
 

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { getMessageConfig, updateMessageConfig } from "../../api/messages";
+import { getMessageConfig, updateMessageConfig } from "../../api/messageConfig";
 import { useTestServer } from "../../api/testServer";
 import { NotificationSettingsController } from "./NotificationSettingsController";
 

@@ -1,6 +1,10 @@
 import { makeAutoObservable } from "mobx";
 import { doSurely } from "../../api/doSurely";
-import { getMessageConfig, type MessagePushConfig, updateMessageConfig } from "../../api/messages";
+import {
+  getMessageConfig,
+  type MessagePushConfig,
+  updateMessageConfig,
+} from "../../api/messageConfig";
 import { Loaded } from "../../kernel/Loaded";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { Scope } from "../../kernel/Scope";

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { MessagePushConfig } from "../../api/messages";
+import type { MessagePushConfig } from "../../api/messageConfig";
 import { session } from "../../api/Session";
 import { usePageController, useReturn } from "../../kernel/PageContext";
 import { CardRow } from "../../ui/CardRow";

@@ -1,4 +1,5 @@
-import { follows, type FollowUser, getFollowedRecommendList } from "../../api/follow";
+import { follows } from "../../api/follow";
+import { type FollowUser, getFollowedRecommendList } from "../../api/peopleLists";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";

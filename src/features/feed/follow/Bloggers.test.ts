@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
-import { follows, getFollowingList } from "../../../api/follow";
+import { follows } from "../../../api/follow";
+import { getFollowingList } from "../../../api/peopleLists";
 import { useTestServer } from "../../../api/testServer";
 import { Bloggers } from "./Bloggers";
 

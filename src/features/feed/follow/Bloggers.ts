@@ -1,5 +1,9 @@
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
-import { type FollowUser, getFollowingList, getRecommendedBloggerList } from "../../../api/follow";
+import {
+  type FollowUser,
+  getFollowingList,
+  getRecommendedBloggerList,
+} from "../../../api/peopleLists";
 import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { GStorage } from "../../../storage/GStorage";

@@ -1,4 +1,4 @@
-import type { FollowUser } from "../../../api/follow";
+import type { FollowUser } from "../../../api/peopleLists";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { Icon } from "../../../ui/Icon";
 import styles from "./RecommendedBloggersBar.module.css";

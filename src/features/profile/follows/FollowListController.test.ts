@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
-import { follows, updateFollowedRemarkName } from "../../../api/follow";
+import { follows } from "../../../api/follow";
+import { updateFollowedRemarkName } from "../../../api/peopleLists";
 import { useTestServer } from "../../../api/testServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FOLLOW_TABS, FollowListController } from "./FollowListController";

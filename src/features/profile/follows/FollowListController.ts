@@ -1,15 +1,13 @@
 import { makeAutoObservable } from "mobx";
+import { type FollowChange, follows, followChanges } from "../../../api/follow";
 import {
-  type FollowChange,
   type FollowUser,
   type PeoplePage,
-  follows,
   getFollowedRecommendList,
   getFollowerList,
   getFollowingList,
-  followChanges,
   updateFollowedRemarkName,
-} from "../../../api/follow";
+} from "../../../api/peopleLists";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { lostPeople } from "../../../posts/people/lostPeople";

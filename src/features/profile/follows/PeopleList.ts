@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import type { FollowUser, PeoplePage } from "../../../api/follow";
+import type { FollowUser, PeoplePage } from "../../../api/peopleLists";
 import { PagedList } from "../../../kernel/PagedList";
 
 export class PeopleList {

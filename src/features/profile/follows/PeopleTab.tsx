@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { FollowUser } from "../../../api/follow";
+import type { FollowUser } from "../../../api/peopleLists";
 import { session } from "../../../api/Session";
 import { FollowButton } from "../../../posts/people/FollowButton";
 import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";

@@ -1,4 +1,5 @@
-import { type FollowUser, follows } from "../../../api/follow";
+import { follows } from "../../../api/follow";
+import type { FollowUser } from "../../../api/peopleLists";
 import { ActionSheet } from "../../../ui/ActionSheet";
 import { InputDialog } from "../../../ui/InputDialog";
 import type { FollowListController } from "./FollowListController";
