@@ -13,6 +13,7 @@ import { buyWare } from "./purchases";
 type OneFace = { Params: { id: string } };
 
 const FORM_LIMIT_BYTES = 20 * 1024 * 1024;
+const BLANK_LINE = "\r\n\r\n";
 
 /** These calls answer without the usual envelope, which `ok` makes. */
 export function faceRoutes(app: FastifyInstance, backend: Backend): void {
@@ -147,12 +148,18 @@ function acceptFiles(app: FastifyInstance, limitBytes: number): void {
   app.addContentTypeParser("multipart/form-data", options, filesIn);
 }
 
-async function filesIn(request: FastifyRequest, body: Buffer<ArrayBuffer>): Promise<Buffer[]> {
-  const type = request.headers["content-type"] ?? "";
-  const response = new Response(body, { headers: { "content-type": type } });
-  const form = await response.formData().catch(() => {
-    throw flawed("no form");
-  });
-  const files = [...form.values()].filter((value) => typeof value !== "string");
-  return Promise.all(files.map(async (file) => Buffer.from(await file.arrayBuffer())));
+/** `Response.formData` would hold up the server for minutes if a form had many small parts. */
+async function filesIn({ headers }: FastifyRequest, body: Buffer<ArrayBuffer>): Promise<Buffer[]> {
+  const boundary = /boundary="?([^";]+)/.exec(headers["content-type"] ?? "")?.[1];
+  if (!boundary) throw flawed("no form");
+  const files: Buffer[] = [];
+  let headEnd = body.indexOf(BLANK_LINE);
+  while (headEnd >= 0) {
+    const start = headEnd + BLANK_LINE.length;
+    const end = body.indexOf(`\r\n--${boundary}`, start);
+    if (end < 0 || files.length === MOST_FACE_IMAGES) throw flawed("no form");
+    files.push(body.subarray(start, end));
+    headEnd = body.indexOf(BLANK_LINE, end);
+  }
+  return files;
 }
