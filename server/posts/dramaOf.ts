@@ -5,7 +5,10 @@ import type { Posts, Wanted } from "./Posts";
 /** Matches the episode number in titles such as "《渡口》第2集" and "渡口 第二集". */
 const NUMBERED = `[^\\p{L}\\p{N}]*第(${NUMBER})[集话]`;
 /** Finds the drama's name and the episode number in a title. Prologues such as "《渡口》楔子" have no number. */
-const EPISODE = new RegExp(`^(《.+?》|.*?(?=${NUMBERED}))(?:${NUMBERED})?`, "u");
+const EPISODE = new RegExp(
+  `^(《.+?》|.*?(?<![^\\p{L}\\p{N}])(?=${NUMBERED}))(?:${NUMBERED})?`,
+  "u",
+);
 const WHOLE = { page: 1, size: 1000 };
 
 /**
