@@ -15,6 +15,8 @@ const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
 /** The most UTF-16 units for each character that is allowed: some characters take many, and spaces are free. */
 const UNITS = 20;
+/** The most UTF-16 units in all, since a feed sends whole articles. */
+const MOST_UNITS = 100_000;
 /** Also matches "https%3A%2F%2F…". */
 const ADDRESS = /(https?:\/\/|\/media\/)[\w\-.~:/?#@!$&()*+,;=%]*|https?%3A%2F%2F[\w\-.~%]*/gi;
 
@@ -58,7 +60,7 @@ function mediaIn(body: Fields): string[] {
 }
 
 function textIn(body: Fields, name: string, calledName: string, longest: number): string {
-  const text = (body.optionalText(name, longest * UNITS) ?? "").trim();
+  const text = (body.optionalText(name, Math.min(longest * UNITS, MOST_UNITS)) ?? "").trim();
   if (!text) throw new Refusal(400, `请输入帖子${calledName}`);
   // Titles are short lines, whose spaces count.
   const counted = name === "title" ? text : text.replace(/^(https?:\/)?\/\S+$|\s/gm, "");
