@@ -98,7 +98,8 @@ export class ScriptAssistant {
     const { work } = this;
     let agreed = "";
     while (true) {
-      const text = newIn(work.script, work.withoutLastChange().again).join("\n");
+      const edits = newIn(work.script, work.withoutLastChange().again);
+      const text = edits.map((edit) => `• ${edit}`).join("\n");
       if (text === agreed) return true;
       const title = `${label}会去掉您后来的修改`;
       if (!(await confirm({ title, text, confirmLabel: label }))) return false;
