@@ -69,12 +69,11 @@ export class NarrowCopies {
 
   private turnsOf(key: string): PQueue {
     const folder = key.slice(0, key.indexOf("/", key.indexOf("/") + 1));
-    const turns = this.turns.get(folder) ?? new PQueue({ concurrency: 1 });
-    this.turns.set(
-      folder,
-      turns.once("idle", () => this.turns.delete(folder)),
-    );
-    return turns;
+    const known = this.turns.get(folder);
+    if (known) return known;
+    const turns = new PQueue({ concurrency: 1 });
+    this.turns.set(folder, turns);
+    return turns.once("idle", () => this.turns.delete(folder));
   }
 
   private keep(name: string, made: Made): Made {
