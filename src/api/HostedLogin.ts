@@ -1,6 +1,6 @@
 import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
 import { now } from "../kernel/clock";
-import { isRecord } from "../kernel/RecordReader";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { secureStore } from "../platform/secureStore";
 import { onServersReturn } from "../platform/serversReturn";
 import { environment } from "./environment";
@@ -63,6 +63,11 @@ class HostedLogin {
   get currentSession(): Session | undefined {
     const text = this.#current.storage.getItem(STORE_KEY);
     return text ? (JSON.parse(text) as Session) : undefined;
+  }
+
+  /** What the service has noted about the signed-in person, such as their name. */
+  get notes(): RecordReader {
+    return new RecordReader(this.currentSession?.user.user_metadata);
   }
 
   async restore(): Promise<void> {

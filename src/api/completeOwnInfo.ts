@@ -23,7 +23,7 @@ export async function completeOwnInfo(reply: unknown, ownerId: string | undefine
   const info = personIn(reply) ?? (await askStandIns());
   // If somebody else has signed in meanwhile, the answer may be about that person.
   session.insistOn(ownerId, "请重试");
-  const known = info ?? hostedLogin.currentSession?.user.user_metadata;
+  const known = info ?? hostedLogin.notes.source;
   const { id } = readPerson(new RecordReader(known));
   return {
     user_info: { ...known, user_id: id || notedAppUserId() || ownerId },

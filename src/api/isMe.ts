@@ -1,5 +1,4 @@
 import { compareStructural, computed } from "mobx";
-import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import type { Person } from "./Person";
@@ -14,11 +13,11 @@ export const ownProfileKey = (loginId: string | undefined) => ownedKey("own_prof
 const readOwnIds = (): ReadonlySet<string | undefined> => {
   const loginId = session.currentUser?.id;
   if (loginId === undefined) return new Set();
-  const noted = new RecordReader(hostedLogin.currentSession?.user.user_metadata);
+  const { notes } = hostedLogin;
   const { localCache } = GStorage;
   return new Set([
     loginId,
-    ...NOTED_IDS.map((name) => noted.filledText(name)),
+    ...NOTED_IDS.map((name) => notes.filledText(name)),
     localCache.get<string>(appUserIdKey(loginId)),
     localCache.get<Person>(ownProfileKey(loginId))?.id,
   ]);

@@ -7,14 +7,12 @@ const NAMES = ["user_name", "nickname", "nick_name", "name", "username"];
 const AVATARS = ["user_head_url", "avatar_url", "head_url", "face_url", "faceUrl", "avatar"];
 const MOST_ENVELOPES = 4;
 
-const metadata = () => new RecordReader(hostedLogin.currentSession?.user.user_metadata);
-
 /** The signed-in person's id in the API, if the login service's profile has it. */
-export const notedAppUserId = (): string | undefined => metadata().filledText(...IDS);
+export const notedAppUserId = (): string | undefined => hostedLogin.notes.filledText(...IDS);
 
 export async function resolveAppUserId(): Promise<string | undefined> {
   const noted = notedAppUserId();
-  if (noted && showsPerson(metadata())) return noted;
+  if (noted && showsPerson(hostedLogin.notes)) return noted;
   const reply = await requestReply("POST", "/api/v1/user/info/all", { body: { is_me: true } });
   return idIn(new RecordReader(reply));
 }

@@ -6,7 +6,6 @@ import { isMe, ownProfileKey } from "../api/isMe";
 import { session } from "../api/Session";
 import type { UserProfile } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
-import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 
 export type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
@@ -94,10 +93,10 @@ class OwnProfile {
 
 /** The signed-in person's name and picture, as the login service has them. */
 export function loginProfile(): { name: string; avatarUrl: string } {
-  const known = new RecordReader(hostedLogin.currentSession?.user.user_metadata);
+  const { notes } = hostedLogin;
   return {
-    name: known.filledText("name") ?? "",
-    avatarUrl: known.filledText("avatar_url", "user_head_url") ?? "",
+    name: notes.filledText("name") ?? "",
+    avatarUrl: notes.filledText("avatar_url", "user_head_url") ?? "",
   };
 }
 
