@@ -1,5 +1,12 @@
 import { compareStructural, makeAutoObservable, observableRef, reaction } from "mobx";
-import { ApiError, explain, messageOf, NetworkError } from "../../../api/ApiError";
+import {
+  ApiError,
+  explain,
+  messageOf,
+  NetworkError,
+  NOT_SENT,
+  OfflineError,
+} from "../../../api/ApiError";
 import { lacksPoints } from "../../../api/lacksPoints";
 import { session } from "../../../api/Session";
 import { FormMemory, type Remembered } from "../../../generation/FormMemory";
@@ -183,6 +190,7 @@ export class FormController {
         if (!session.requireLogin()) return;
         await this.loadModels();
         if (this.scope.ended) return;
+        if (this.modelsFailure instanceof OfflineError) return toast(NOT_SENT);
       }
       const { problem } = this;
       if (problem) return toast(problem);
