@@ -4,24 +4,25 @@ import type { PlayerCore } from "../../player/PlayerCore";
 import { PlayerLoan } from "../../player/PlayerLoan";
 import { addressOf } from "../../posts/addressOf";
 import { type LeftVideo, openPost, type PostVisit } from "../../posts/openPost";
+import type { Post } from "../../posts/Post";
 import { WatchProgress } from "../../posts/WatchProgress";
 
 export class InlineVideo {
   readonly scope = new Scope();
-  readonly #visit: PostVisit;
+  readonly #post: Post;
   readonly #loan: PlayerLoan;
   #look: WatchProgress | undefined;
 
-  constructor(visit: PostVisit) {
-    this.#visit = visit;
-    this.#loan = new PlayerLoan(visit.left);
+  constructor({ post, left }: PostVisit) {
+    this.#post = post;
+    this.#loan = new PlayerLoan(left);
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onOpen(): void {
     this.scope.add(this.#loan.end);
     this.prepare()?.play();
-    this.#look = new WatchProgress(this.#visit.post.id, () => this.player);
+    this.#look = new WatchProgress(this.#post.id, () => this.player);
     this.scope.add(() => this.#look?.end());
   }
 
@@ -36,7 +37,7 @@ export class InlineVideo {
   /** Tells the page that opened the post where the video stopped, so that it can play on from there. */
   get result(): LeftVideo | undefined {
     const { left } = this.#loan;
-    return left && { postId: this.#visit.post.id, ...left };
+    return left && { postId: this.#post.id, ...left };
   }
 
   /** In seconds. */
@@ -62,18 +63,17 @@ export class InlineVideo {
 
   async openFeed(): Promise<void> {
     this.cover();
-    const { post } = this.#visit;
     const left = await openPost({
-      post,
+      post: this.#post,
       isFromCircle: true,
       left: this.#loan.left,
       sequel: { kind: "related" },
     });
-    if (left?.postId === post.id && !this.scope.ended) this.#loan.goOnFrom(left);
+    if (left?.postId === this.#post.id && !this.scope.ended) this.#loan.goOnFrom(left);
   }
 
   private prepare(): PlayerCore | undefined {
-    const url = addressOf(this.#visit.post);
+    const url = addressOf(this.#post);
     if (!url || this.player) return this.player;
     const player = this.#loan.take(url);
     player.video.loop = true;

@@ -30,10 +30,6 @@ export class RecommendedPeople {
     this.list = new PagedList(() => fetchPeople(wish));
   }
 
-  get followed(): readonly FollowUser[] {
-    return this.list.items.filter(({ id }) => follows.isOn(id));
-  }
-
   async show(): Promise<void> {
     if (this.list.items.length === 0 || this.list.hasFailed) await this.list.refresh();
   }
@@ -45,7 +41,7 @@ export class RecommendedPeople {
   }
 
   dropFollowed(): void {
-    for (const { id } of this.followed) this.list.remove(id);
+    for (const { id } of this.list.items) if (follows.isOn(id)) this.list.remove(id);
   }
 }
 
