@@ -73,8 +73,12 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
   return failure instanceof Error && isChinese(failure.message) ? failure.message : otherwise;
 }
 
+/** The text of an `OutcomeError`. */
+export const outcomeIn = (failure: unknown): string | undefined =>
+  failure instanceof OutcomeError ? failure.message : undefined;
+
 export const explain = (failed: string, failure: unknown): string =>
-  failure instanceof OutcomeError ? failure.message : `${failed}: ${messageOf(failure)}`;
+  outcomeIn(failure) ?? `${failed}: ${messageOf(failure)}`;
 
 /**
  * Whether the API says that the requested record, or the whole call, doesn't exist. A 404 without JSON may

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf, OutcomeError } from "../../../api/ApiError";
+import { messageOf, outcomeIn } from "../../../api/ApiError";
 import { now } from "../../../kernel/clock";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
@@ -98,7 +98,7 @@ export class OwnPictureController {
       toast(changed);
       return true;
     } catch (failure) {
-      toast(failure instanceof OutcomeError ? failure.message : explain(failure));
+      toast(outcomeIn(failure) ?? explain(failure));
       return false;
     } finally {
       uncover();

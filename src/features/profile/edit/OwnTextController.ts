@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf, OutcomeError } from "../../../api/ApiError";
+import { messageOf, outcomeIn } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { changeOwnProfile } from "../../../services/changeOwnProfile";
@@ -85,8 +85,7 @@ export class OwnTextController {
       this.finish(saved);
     } catch (failure) {
       uncover();
-      const speaksForItself = failure instanceof OutcomeError;
-      CustomSnackBar.showCenterToast(speaksForItself ? failure.message : failureText(failure));
+      CustomSnackBar.showCenterToast(outcomeIn(failure) ?? failureText(failure));
     }
   }
 

@@ -1,4 +1,4 @@
-import { messageOf, OutcomeError } from "../../../api/ApiError";
+import { messageOf, outcomeIn } from "../../../api/ApiError";
 import { deleteScript as withdraw, type ScriptMarketItem } from "../../../api/scriptMarket";
 import { deleteProject } from "../../../api/scripts/projects";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -31,10 +31,7 @@ export async function askToDelete(work: ScriptWork): Promise<boolean> {
     });
     return true;
   } catch (failure) {
-    const speaksForItself = failure instanceof OutcomeError;
-    CustomSnackBar.showCenterToast(
-      speaksForItself ? failure.message : `${problem}：${messageOf(failure)}`,
-    );
+    CustomSnackBar.showCenterToast(outcomeIn(failure) ?? `${problem}：${messageOf(failure)}`);
     return false;
   }
 }
