@@ -68,3 +68,9 @@ it("can get shorter, though it is too long already", () => {
   save({ project: { description: "" } });
   projects.addScene(episode, { description: MUCH });
 });
+
+it("counts its parts anew after each change", () => {
+  expect(projects.summaryOf(project())).toMatchObject({ scene_count: 1, status: "completed" });
+  projects.addEpisode(project(), {});
+  expect(projects.summaryOf(project())).toMatchObject({ episode_count: 2, status: "in_progress" });
+});

@@ -39,6 +39,13 @@ const BLANK_SCENE = {
   shots: [],
 };
 
+interface Counts {
+  readonly progress: string;
+  readonly character_count: number;
+  readonly episode_count: number;
+  readonly scene_count: number;
+}
+
 type ListedProject = Omit<Project, "dialog_history"> & Partial<Project>;
 
 export class Projects {
@@ -46,6 +53,7 @@ export class Projects {
   private readonly characters: Collection<Character>;
   private readonly episodes: Collection<Episode>;
   private readonly scenes: Collection<Scene>;
+  private readonly counted = new Map<string, { edition: string; counts: Counts }>();
 
   constructor(
     private readonly store: Store,
@@ -84,15 +92,11 @@ export class Projects {
 
   summaryOf(project: ListedProject) {
     const { dialog_history: _, ...rest } = project;
-    const sceneCounts = this.episodes
-      .where("project_id", project.id)
-      .map(({ id }) => this.scenes.count("episode_id", id));
+    const { progress, ...counts } = this.countsOf(project);
     return {
       ...rest,
-      status: project.status === BLANK_PROJECT.status ? progressOf(sceneCounts) : project.status,
-      character_count: this.characters.count("project_id", project.id),
-      episode_count: sceneCounts.length,
-      scene_count: sceneCounts.reduce((total, count) => total + count, 0),
+      status: project.status === BLANK_PROJECT.status ? progress : project.status,
+      ...counts,
     };
   }
 
@@ -195,6 +199,24 @@ export class Projects {
     const scenes = episodes.flatMap((episode) => this.scenesOf(episode));
     for (const { id } of [...this.charactersOf(project), ...episodes, ...scenes])
       this.removePart(project, id);
+  }
+
+  /** Counts again only after a change, as this takes long for thousands of episodes. */
+  private countsOf({ id, revision, updated_at }: ListedProject): Counts {
+    const edition = `${revision} ${updated_at}`;
+    const known = this.counted.get(id);
+    if (known?.edition === edition) return known.counts;
+    const sceneCounts = this.episodes
+      .where("project_id", id)
+      .map((episode) => this.scenes.count("episode_id", episode.id));
+    const counts = {
+      progress: progressOf(sceneCounts),
+      character_count: this.characters.count("project_id", id),
+      episode_count: sceneCounts.length,
+      scene_count: sceneCounts.reduce((total, count) => total + count, 0),
+    };
+    this.counted.set(id, { edition, counts });
+    return counts;
   }
 
   private owns(accountId: string, { project_id }: Episode | Scene): boolean {

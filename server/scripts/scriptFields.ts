@@ -3,8 +3,8 @@ import { Fields } from "../Fields";
 import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot } from "./Project";
 
 export const LONGEST_SCRIPT = 16 * 1024 * 1024;
-/** A hundred episodes with all their shots have about half as many. */
-export const MOST_VALUES = { mostValues: 300_000 };
+/** A hundred long episodes with all their shots have two thirds as many. */
+export const MOST_VALUES = { mostValues: 200_000 };
 /** For the routes that take a whole script. */
 export const WHOLE_SCRIPT = { bodyLimit: LONGEST_SCRIPT, config: MOST_VALUES };
 
@@ -13,7 +13,9 @@ const TITLE = 1000;
 const TEXT = 50_000;
 const LINK = 2000;
 const ID = 100;
-const MOST_PARTS = 10_000;
+/** The most characters, episodes or scenes that one save may bring. */
+const MOST_PARTS = 3000;
+const MOST_MESSAGES = 10_000;
 const CLIPS = { count: 100, length: LINK };
 const NUMBERS = { min: 0, max: 10_000 };
 
@@ -85,12 +87,12 @@ export function readEdition(body: Fields): Edition {
       episode_id: scene.text("episode_id", ID),
     })),
     messages: readMessages(body),
-    removed: body.texts("removed", { count: MOST_PARTS, length: ID }),
+    removed: body.texts("removed", { count: MOST_PARTS * 3, length: ID }),
   };
 }
 
 export function readMessages(body: Fields): Record<string, unknown>[] {
-  return body.list("messages", MOST_PARTS).map((message) => ({
+  return body.list("messages", MOST_MESSAGES).map((message) => ({
     ...(message as object),
     id: new Fields(message).text("id", ID),
   }));
