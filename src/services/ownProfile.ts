@@ -12,7 +12,7 @@ export type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "
 
 type SavedChange = readonly [field: keyof Changes, former: string, saved: string];
 
-export interface OwnRecord extends UserProfile {
+interface OwnRecord extends UserProfile {
   /** Changes that hold as long as the server goes on sending the former values. */
   readonly saved?: readonly SavedChange[];
 }

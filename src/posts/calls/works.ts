@@ -27,12 +27,8 @@ export function getCirclePosts(
   return fetchPosts("/api/v1/newPost/tag/post/list", body, 1);
 }
 
-export function getPostsOf(
-  userId: string,
-  page: number,
-  contentTypes = WORKS,
-): Promise<Page<Post>> {
-  const body = { is_me: false, be_user_id: userId, content_type_list: contentTypes };
+export function getPostsOf(userId: string, page: number): Promise<Page<Post>> {
+  const body = { is_me: false, be_user_id: userId, content_type_list: WORKS };
   return fetchPosts("/api/v1/newPost/user/list", { ...body, page, size: SIZE });
 }
 
