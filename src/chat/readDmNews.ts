@@ -125,7 +125,6 @@ function readMessage(layers: readonly RecordReader[], around: RecordReader): DmN
 
 const typeOf = (record: RecordReader) => record.text("type").trim().toLowerCase();
 
-/** Returns undefined for a text that isn't JSON. */
 function objectIn(value: unknown): RecordReader | undefined {
   try {
     return new RecordReader(typeof value === "string" ? JSON.parse(value) : value);

@@ -56,9 +56,7 @@ export interface LeftVideo extends StopPoint {
   readonly postId: string;
 }
 
-/**
- * The address tells how the post is shown, so that it looks the same after a reload.
- */
+/** The address tells how the post is shown, so that it looks the same after a reload. */
 export const postPage = new Destination<PostVisit>(({ post, isPlain, isTemplate }) => {
   const id = segment(post.id);
   if (isPlain) return `/post/${id}${isTemplate ? "?template=1" : ""}`;
