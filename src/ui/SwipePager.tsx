@@ -40,8 +40,12 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (clientWidth === 0) return;
     const at = scrollLeft / clientWidth;
     const nearest = Math.round(at);
-    if (!isByHand.current && nearest !== index)
-      return strip.current!.scrollTo({ left: index * clientWidth });
+    if (!isByHand.current) {
+      // The place may differ from the page's by a part of a pixel, which shows no neighbour.
+      if (nearest === index) open(index);
+      else strip.current!.scrollTo({ left: index * clientWidth });
+      return;
+    }
     open(Math.floor(at), Math.ceil(at));
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
