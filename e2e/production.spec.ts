@@ -33,7 +33,7 @@ test("a scene becomes a film, whatever is reloaded on the way, and is published"
 
   await button(page, "视频剪辑").click();
   await button(page, "拼接成单集").click();
-  await expect(page.getByText(/^\d+个镜头还没有视频。$/)).toBeVisible();
+  await expect(page.getByText(/个镜头还没有视频。$/)).toBeVisible();
   await button(page, "仍要拼接").click();
   await expect(button(page, "重新拼接")).toBeVisible(PATIENCE);
 

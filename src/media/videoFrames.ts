@@ -11,8 +11,8 @@ const PATIENCE_MS = 8000;
 const TOO_LATE = "TimeoutError";
 
 /**
- * The frames are evenly spread from the beginning of the video to its end. Those that can't be read are
- * skipped.
+ * The frames are evenly spread from the beginning of the video to its end. They end at the first one that can't
+ * be read, since waiting for each of the others would take long.
  */
 export async function* videoFrames(
   source: Blob | string,
@@ -29,7 +29,8 @@ export async function* videoFrames(
     const end = Math.max(video.duration - BEFORE_THE_END_SECONDS, 0);
     for (let index = 0; index < count && !signal.aborted; index++) {
       const frame = await frameAt(video, (end * index) / (count - 1)).catch(() => undefined);
-      if (frame) yield frame;
+      if (!frame) return;
+      yield frame;
     }
   } finally {
     if (video.src !== url) URL.revokeObjectURL(video.src);

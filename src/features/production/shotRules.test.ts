@@ -44,6 +44,11 @@ it.each([
   else expect(gaps).toBe("");
 });
 
+it("says which scenes have no shots yet", () => {
+  const scenes = [sceneOf("one", 2), sceneOf("two", 0)];
+  expect(describeGaps(new EpisodeModel({ scenes }))).toBe("1个场景还没有分镜");
+});
+
 it("marks a clip only if its ratio is known to differ", () => {
   const clip = new ShotModel({ generatedVideoUrl: "/a.mp4", videoRatio: "16:9" });
   expect(hasOtherRatio(clip, "9:16")).toBe(true);

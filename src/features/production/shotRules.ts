@@ -53,9 +53,11 @@ export function hasOldFilm(episode: EpisodeModel): boolean {
 
 export function describeGaps({ scenes }: EpisodeModel): string {
   const shots = scenes.flatMap((scene) => scene.shots);
+  const bare = scenes.filter((scene) => scene.shots.length === 0).length;
   const missing = shots.filter((shot) => !hasClip(shot)).length;
   const outdated = shots.filter(isOutdated).length;
   return [
+    bare > 0 && `${bare}个场景还没有分镜`,
     missing > 0 && `${missing}个镜头还没有视频`,
     outdated > 0 && `${outdated}个镜头换过图片，视频还是旧的`,
   ]

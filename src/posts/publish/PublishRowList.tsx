@@ -142,7 +142,10 @@ const askToCancel = () =>
   });
 
 function Thumbnail({ item }: { item: PublishItem | undefined }) {
-  const source = item?.cover ?? (item?.kind === "image" ? (item.path ?? item.url) : undefined);
+  const latest = item?.cover ?? (item?.kind === "image" ? (item.path ?? item.url) : undefined);
+  // Keeps the phone's picture once it is uploaded, as the uploaded one would first have to load.
+  const [source, setSource] = useState(latest);
+  if (!source && latest) setSource(latest);
   const nothing = <span />;
   if (!source) return nothing;
   const look = { fit: "cover", placeholder: nothing, errorView: nothing } as const;
