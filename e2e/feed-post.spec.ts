@@ -110,6 +110,8 @@ test("likes by a double tap, and opens the pictures by a single one", async ({ p
   await picture.click();
   await expect(write).toBeVisible();
   await settle(page);
+  // Only taps on a locator wait by themselves until the place is free.
+  await expect(page.locator("[data-tap-guard]")).toHaveCount(0);
   // A tap closes the pictures, and doesn't reach the page below.
   await page.touchscreen.tap(200, 400);
   await expect(write).toHaveCount(0);

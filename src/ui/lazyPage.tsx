@@ -1,5 +1,4 @@
-import { type ComponentType, useEffect, useLayoutEffect, useState } from "react";
-import { usePage } from "../kernel/PageContext";
+import { type ComponentType, useLayoutEffect, useState } from "react";
 import { tapGuard } from "../kernel/TapGuard";
 import { type Ground, LoadingPage } from "./LoadingPage";
 import { LoadingView } from "./LoadingView";
@@ -27,14 +26,6 @@ export function lazyPage<Props extends object>(
 
   function LazyPage(props: Props) {
     const [Page, setPage] = useState(() => loaded);
-    const { settled } = usePage();
-    const [isDue, setIsDue] = useState(settled);
-
-    // A slow phone takes a moment to draw a page. So the page first shows that the tap has arrived.
-    useEffect(() => {
-      const frame = requestAnimationFrame(() => setTimeout(() => setIsDue(true)));
-      return () => cancelAnimationFrame(frame);
-    }, []);
     useLayoutEffect(() => {
       if (loaded) return;
       prefetch().then(
@@ -50,7 +41,7 @@ export function lazyPage<Props extends object>(
       );
     }, []);
 
-    if (Page && isDue) return <Page {...props} />;
+    if (Page) return <Page {...props} />;
     return ground ? <LoadingPage ground={ground} /> : <LoadingView />;
   }
   return Object.assign(LazyPage, { prefetch });
