@@ -1,4 +1,5 @@
-import { setImmediate as nextRound } from "node:timers/promises";
+import type { Readable, Writable } from "node:stream";
+import { setImmediate as nextRound, setTimeout as wait } from "node:timers/promises";
 import { promisify } from "node:util";
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "./Backend";
@@ -18,15 +19,25 @@ type Done = (error: Error | null, body?: unknown) => void;
 /** The longest body without a login is a batch of analytics events, to which browsers set this limit. */
 const LONGEST_OF_GUESTS = 64 * 1024;
 const MOST_VALUES = 10_000;
+/** A phone that has lost its line may never finish a body. */
+const PATIENCE_MS = 5000;
 /** Thousands of levels would overflow the stack. */
 const DEEPEST = 20;
 
 /** Reads bodies of JSON, but only after it is known that they aren't made to keep the server busy. */
 export function readBodies(app: FastifyInstance, backend: Backend): void {
-  app.addHook("onRequest", async (request) => {
+  /** The long body that each person is sending. Their next one waits for it, and others for neither. */
+  const arriving = new Map<string, Promise<unknown>>();
+  app.addHook("onRequest", async (request, reply) => {
     // The storage checks a signature instead of a login.
     if (request.url.startsWith(`${ENDPOINT}/`)) return;
-    if (lengthOf(request) > LONGEST_OF_GUESTS) backend.caller(request);
+    if (lengthOf(request) <= LONGEST_OF_GUESTS) return;
+    const { id } = backend.caller(request);
+    const former = arriving.get(id);
+    const arrival = Promise.race([request.raw, reply.raw].map(closing));
+    arriving.set(id, arrival);
+    void arrival.then(() => arriving.get(id) === arrival && arriving.delete(id));
+    await Promise.race([former, wait(PATIENCE_MS, undefined, { ref: false })]);
   });
 
   const parser = app.getDefaultJsonParser("error", "error");
@@ -45,6 +56,9 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
   };
   app.addContentTypeParser<string>("application/json", { parseAs: "string" }, read);
 }
+
+const closing = (stream: Readable | Writable) =>
+  new Promise((resolve) => void stream.once("close", resolve));
 
 function lengthOf({ headers }: FastifyRequest): number {
   return headers["transfer-encoding"] ? Infinity : Number(headers["content-length"] ?? 0);
