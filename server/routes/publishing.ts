@@ -122,6 +122,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   function tagIdsIn(body: Fields): number[] {
     const given = body.optionalList("tag_id_list", 20) ?? [];
     if (given.some((id) => typeof id === "object")) throw flawed("wrong kind: tag_id_list");
-    return posts.tags().flatMap(({ id }) => (given.map(Number).includes(id) ? id : []));
+    const wanted = new Set(given.map(Number));
+    return posts.tags().flatMap(({ id }) => (wanted.has(id) ? id : []));
   }
 }

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf, OutcomeError } from "../../../api/ApiError";
+import { messageOf, outcomeIn } from "../../../api/ApiError";
 import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/dailyTasks";
 import { doSurely } from "../../../api/doSurely";
 import {
@@ -101,8 +101,7 @@ export class CheckInCenterController {
       this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
       if (!this.scope.ended) void ExchangeSuccessDialog.show(availableQuota, knowledge);
     } catch (failure) {
-      const speaksForItself = failure instanceof OutcomeError;
-      CustomSnackBar.showCenterToast(speaksForItself ? failure.message : "兑换失败，请稍后重试");
+      CustomSnackBar.showCenterToast(outcomeIn(failure) ?? "兑换失败，请稍后重试");
     }
     void ownBalance.refresh();
     await this.#tiers.refresh();

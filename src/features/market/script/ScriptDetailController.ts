@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError, isGone, OutcomeError } from "../../../api/ApiError";
+import { ApiError, isGone, outcomeIn } from "../../../api/ApiError";
 import {
   deleteScript,
   downloadScript,
@@ -132,7 +132,8 @@ export class ScriptDetailController {
       try {
         await deleteScript(id, once);
       } catch (failure) {
-        if (failure instanceof OutcomeError) return CustomSnackBar.showCenterToast(failure.message);
+        const outcome = outcomeIn(failure);
+        if (outcome) return CustomSnackBar.showCenterToast(outcome);
         return CustomSnackBar.showNotice("删除失败", "删除剧本失败，请稍后重试");
       } finally {
         endWait();
