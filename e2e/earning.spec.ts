@@ -74,7 +74,8 @@ for (const { what, path, opener, action, success } of [
     page,
   }) => {
     const act = await getReady(page);
-    await page.route(path, (route) => route.abort(), { times: 1 });
+    // Without `times`, since the runner may lose the next request when a route ends by itself.
+    await page.route(path, (route) => route.abort());
     await act();
     await expect(page.getByText(/无法连接服务器|兑换失败/)).toBeVisible();
 
