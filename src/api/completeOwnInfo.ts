@@ -1,6 +1,6 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { isPassing } from "./ApiError";
-import { findDeep } from "./findDeep";
+import { findDeep, textOf } from "./findDeep";
 import { hostedLogin } from "./HostedLogin";
 import { readPerson } from "./Person";
 import { request } from "./request";
@@ -27,7 +27,7 @@ export async function completeOwnInfo(reply: unknown, ownerId: string | undefine
   const { id } = readPerson(new RecordReader(known));
   return {
     user_info: { ...known, user_id: id || notedAppUserId() || ownerId },
-    user_data: { ...countsIn([info, reply]), ...partOf(reply, "user_data") },
+    user_data: { ...countsIn([info, reply]), ...partOf(reply, "user_data", "userdata") },
   };
 }
 
@@ -47,29 +47,23 @@ async function askStandIns() {
 }
 
 function personIn(reply: unknown) {
-  const info = partOf(reply, "user_info") ?? reply;
-  const { id, name } = readPerson(new RecordReader(info));
-  return isRecord(info) && (id || name) ? info : undefined;
+  const info = new RecordReader(partOf(reply, "user_info", "userinfo") ?? reply);
+  const { id, name } = readPerson(info);
+  return id || name ? info.source : undefined;
 }
 
-const filled = (part: unknown) =>
+const partOf = (reply: unknown, ...names: string[]) =>
+  names.map((name) => findDeep(reply, [name], filledRecord)).find(Boolean);
+
+const filledRecord = (part: unknown) =>
   isRecord(part) && Object.keys(part).length > 0 ? part : undefined;
-
-function partOf(reply: unknown, name: string) {
-  return spellingsOf([name])
-    .map((spelling) => findDeep(reply, [spelling], filled))
-    .find(Boolean);
-}
 
 function countsIn(records: readonly unknown[]) {
   return Object.fromEntries(
-    Object.entries(COUNTS).map(([name, aliases]) => [
-      name,
-      findDeep(records, spellingsOf(aliases), (count) => count),
-    ]),
+    Object.entries(COUNTS).map(([name, aliases]) => {
+      // Also finds "fansCount".
+      const spellings = aliases.flatMap((alias) => [alias, alias.replaceAll("_", "")]);
+      return [name, findDeep(records, spellings, textOf)];
+    }),
   );
 }
-
-/** Adds "userinfo" to "user_info", so that `findDeep` also finds "userInfo". */
-const spellingsOf = (names: readonly string[]) =>
-  names.flatMap((name) => [name, name.replaceAll("_", "")]);

@@ -1,12 +1,12 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
-import { findDeep } from "./findDeep";
+import { findDeep, textOf } from "./findDeep";
 
 /** Some servers answer an order only when its picture or video is finished. */
 export const ORDER_TIMEOUT_MS = 320_000;
 
 export function taskNumberIn(reply: unknown): string | undefined {
-  return findDeep(reply, ["task_no"], readNumber) ?? findDeep(reply, ["task_id"], readNumber);
+  return findDeep(reply, ["task_no"], textOf) ?? findDeep(reply, ["task_id"], textOf);
 }
 
 /** The failure of a call whose answer lacks what was asked for. */
@@ -27,8 +27,4 @@ export function readImages(record: RecordReader): readonly string[] {
     .map((image) => (isRecord(image) ? image.url : image))
     .filter((url) => typeof url === "string")
     .filter((url) => url !== "" && url !== "null");
-}
-
-function readNumber(value: unknown): string | undefined {
-  return typeof value === "object" ? undefined : String(value);
 }
