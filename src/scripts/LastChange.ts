@@ -3,10 +3,15 @@ import { renameCharacter } from "./castNames";
 import { addedToBranches, idsIn, removeParts } from "./changePart";
 import { mergeScripts } from "./mergeScripts";
 
-export interface Step {
-  readonly before: ScriptModel;
-  readonly after: ScriptModel;
+export interface Step<Version = ScriptModel> {
+  readonly before: Version;
+  readonly after: Version;
 }
+
+export const mapSteps = <From, To>(
+  steps: readonly Step<From>[],
+  map: (version: From) => To,
+): Step<To>[] => steps.map(({ before, after }) => ({ before: map(before), after: map(after) }));
 
 /** All that the assistant wrote for one message, or the undoing of that. */
 export interface LastChange {

@@ -15,7 +15,7 @@ import { onServersReturn } from "../platform/serversReturn";
 import { findPart, removeParts } from "./changePart";
 import { RESTORABLE } from "./losses";
 import { isSame } from "./merge";
-import { type LastChange, type Step, undone } from "./LastChange";
+import { type LastChange, mapSteps, type Step, undone } from "./LastChange";
 import { ReplaceGate } from "./ReplaceGate";
 import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
@@ -200,10 +200,7 @@ export class ScriptWork {
     this.lastChange = {
       messageId: this.messages.at(-1)!.id,
       askedId,
-      steps: steps.map(({ before, after }) => ({
-        before: withoutChat(before),
-        after: withoutChat(after),
-      })),
+      steps: mapSteps(steps, withoutChat),
       isTakenBack,
     };
     this.#keepSoon();

@@ -3,7 +3,7 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
-import type { LastChange, Step } from "./LastChange";
+import { type LastChange, mapSteps, type Step } from "./LastChange";
 import { type Rewording, withTheirs } from "./rewordings";
 import {
   nameOf,
@@ -32,7 +32,7 @@ export interface ScriptCopy {
   readonly stamp?: string | undefined;
 }
 
-type KeptStep = Record<keyof Step, StoredScript>;
+type KeptStep = Step<StoredScript>;
 type KeptChange = Omit<LastChange, "steps"> & { readonly steps: readonly KeptStep[] };
 
 interface Kept {
@@ -111,7 +111,7 @@ const scriptsIn = ({ script, known, sending, lastChange }: ScriptCopy): ScriptMo
 const stepsIn = (change?: KeptChange): readonly KeptStep[] =>
   change ? (change.steps ?? [change as unknown as KeptStep]) : [];
 
-const versionsIn = <Version>(steps: readonly Record<keyof Step, Version>[] = []): Version[] =>
+const versionsIn = <Version>(steps: readonly Step<Version>[] = []): Version[] =>
   steps.flatMap(({ before, after }) => [before, after]);
 
 const writeCopy = ({ script, known, sending, lastChange, ...notes }: ScriptCopy): Kept => ({
@@ -121,10 +121,7 @@ const writeCopy = ({ script, known, sending, lastChange, ...notes }: ScriptCopy)
   sending: sending && { script: storedScriptOf(sending.script), key: sending.key },
   lastChange: lastChange && {
     ...lastChange,
-    steps: lastChange.steps.map(({ before, after }) => ({
-      before: storedScriptOf(before),
-      after: storedScriptOf(after),
-    })),
+    steps: mapSteps(lastChange.steps, storedScriptOf),
   },
   rewordings: notes.rewordings,
   stamp: notes.stamp ?? "",
@@ -153,10 +150,7 @@ function readCopy(key: string, kept: Kept): ScriptCopy {
     sending: sending && { script: read(sending.script), key: sending.key },
     lastChange: lastChange && {
       ...lastChange,
-      steps: stepsIn(lastChange).map(({ before, after }) => ({
-        before: read(before),
-        after: read(after),
-      })),
+      steps: mapSteps(stepsIn(lastChange), read),
     },
   };
 }
