@@ -5,6 +5,7 @@ import { itemsIn } from "./itemsIn";
 import { type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
 import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
 import { request } from "./request";
+import { unquoted } from "./unquoted";
 
 /** A campaign for the card on the home feed. */
 export interface MessageActivityEntry {
@@ -71,12 +72,4 @@ async function fetchMessages(
   const size = record.optionalInteger("size") ?? PAGE_SIZE;
   const total = record.optionalInteger("total", "total_count");
   return pageOfTotal(items, { page: body.page, size, total });
-}
-
-function unquoted(url: string): string {
-  return url
-    .replaceAll("`", "")
-    .trim()
-    .replace(/^(["'])(.*)\1$/, "$2")
-    .trim();
 }

@@ -4,6 +4,7 @@ import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { requestReply } from "./request";
 import { session } from "./Session";
+import { unquoted } from "./unquoted";
 
 export interface UserProfile extends Person {
   readonly backgroundUrl: string;
@@ -55,7 +56,7 @@ function readProfile(record: RecordReader): UserProfile {
 }
 
 function webAddress(text = ""): string {
-  const address = text.replaceAll("`", "").trim();
+  const address = unquoted(text);
   if (!address || URL.canParse(address)) return address;
   return `https://${address.replace(/^\/+/, "")}`;
 }

@@ -1,6 +1,7 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { request } from "./request";
+import { unquoted } from "./unquoted";
 
 export interface AppUpdateInfo {
   readonly hasUpdate: boolean;
@@ -26,8 +27,7 @@ function readUpdateInfo(record: RecordReader): AppUpdateInfo {
     versionName: record.text("version_name"),
     versionCode: record.integer("version_code"),
     content: record.text("content"),
-    // The address may have backticks around it.
-    downloadUrl: record.text("downloadUrl").replaceAll("`", "").trim(),
+    downloadUrl: unquoted(record.text("downloadUrl")),
     forceUpdate: record.flag("force_update"),
   };
 }

@@ -1,6 +1,7 @@
 import { ApiError } from "../api/ApiError";
 import { requestReply } from "../api/request";
 import { emptyAnswer } from "../api/tasks";
+import { unquoted } from "../api/unquoted";
 import { RecordReader } from "../kernel/RecordReader";
 
 /** Valid for an hour at most, and only in the person's own folder. */
@@ -41,7 +42,6 @@ function readCredentials(data: RecordReader): StorageCredentials {
     region: data.text("region"),
     endpoint: data.text("endpoint"),
     objectKey: data.text("object_key", "objectKey"),
-    // Some servers send the address as Markdown code.
-    fileUrl: data.text("file_url", "fileUrl").replaceAll("`", "").trim(),
+    fileUrl: unquoted(data.text("file_url", "fileUrl")),
   };
 }
