@@ -10,7 +10,6 @@ export type AssetType = "image" | "video";
 /** A picture or video that the AI made for the person. */
 export interface UserAsset {
   readonly id: string;
-  readonly userId: string;
   readonly assetType: AssetType;
   readonly assetUrl: string;
   /** Empty when there is none. */
@@ -28,8 +27,6 @@ export interface UserAsset {
 
 export interface GenerationParams {
   readonly prompt?: string;
-  readonly width: number;
-  readonly height: number;
   readonly raw: Readonly<Record<string, unknown>>;
 }
 
@@ -55,7 +52,6 @@ export function readUserAsset(record: RecordReader): UserAsset {
   const thumbnailUrl = record.text("thumbnail_url") || firstFrame;
   return {
     id: record.text("id"),
-    userId: record.text("user_id"),
     assetType: record.text("asset_type") === "video" ? "video" : "image",
     assetUrl,
     thumbnailUrl,
@@ -74,8 +70,6 @@ export function readUserAsset(record: RecordReader): UserAsset {
 function readGenerationParams(record: RecordReader): GenerationParams {
   return {
     prompt: record.optionalText("prompt"),
-    width: record.integer("width"),
-    height: record.integer("height"),
     raw: record.source,
   };
 }

@@ -17,7 +17,6 @@ it("checks in once a day and pays the day's reward", async () => {
     rewardPoints: reward,
     consecutiveDays: day,
     balanceAfter: before.knowledgeBalance! + reward,
-    isCheckedIn: true,
   });
   await expect(doCheckIn("second")).rejects.toThrow(/^今日已签到$/);
   const after = { knowledgeBalance: result.balanceAfter, consecutiveDays: day, isCheckedIn: true };

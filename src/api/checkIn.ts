@@ -10,7 +10,6 @@ export interface CheckInRewardRule {
 }
 
 export interface CheckInInfo {
-  readonly userId?: string;
   /** Days in a row. Some servers count anew after seven days. */
   readonly consecutiveDays: number;
   readonly isCheckedIn: boolean;
@@ -23,13 +22,11 @@ export interface CheckInResult {
   readonly consecutiveDays: number;
   /** The knowledge value after the check-in, if the server tells it. */
   readonly balanceAfter: number | undefined;
-  readonly isCheckedIn: boolean;
 }
 
 export async function getCheckInInfo(): Promise<CheckInInfo> {
   const record = await requestList("POST", "/api/v1/user/checkin/info", { body: {} });
   return {
-    userId: record.optionalText("user_id"),
     consecutiveDays: record.integer("consecutive_days"),
     isCheckedIn: record.value("is_checked_in") === true,
     rewardRules: record.list(["reward_rule", "reward_rule_list"], readRewardRule),
@@ -47,7 +44,6 @@ export async function doCheckIn(once: string): Promise<CheckInResult> {
     rewardPoints: record.integer("reward_points"),
     consecutiveDays,
     balanceAfter: record.optionalInteger("balance_after"),
-    isCheckedIn: record.value("is_checked_in") === true,
   };
 }
 

@@ -9,7 +9,6 @@ export interface HomeDivisionCity {
 
 export interface HomeDivisionProvince extends HomeDivisionCity {
   readonly level: number;
-  readonly levelStr: string;
   readonly cities: readonly HomeDivisionCity[];
 }
 
@@ -21,7 +20,6 @@ function readProvince(record: RecordReader): HomeDivisionProvince {
   return {
     ...readCity(record),
     level: record.integer("level"),
-    levelStr: record.text("level_str"),
     cities: record.list("children", readCity),
   };
 }

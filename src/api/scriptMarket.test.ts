@@ -56,7 +56,7 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   await server.signIn(1);
   expect((await fetchScriptDetail(id)).isPurchased).toBe(true);
   expect((await fetchScripts(1)).items).toContainEqual(expect.objectContaining({ id }));
-  expect((await downloadScript(id)).scriptData).toEqual(scriptData);
+  expect(await downloadScript(id)).toEqual(scriptData);
   await server.signIn(2);
   await expect(fetchScriptDetail(id)).rejects.toThrow("内容不存在或已下架");
   expect(JSON.stringify(await fetchScripts(1))).not.toContain(id);
@@ -74,7 +74,7 @@ it("gives a buyer the script once it is paid, even if it is off the market by th
   await deleteScript(id, decided());
   await fetch(`${order.paymentUrl}/confirm`, { method: "POST" });
   await server.signIn(1);
-  expect((await downloadScript(id)).scriptData).toEqual(scriptData);
+  expect(await downloadScript(id)).toEqual(scriptData);
 });
 
 it("hides the scripts of blocked authors, except those that the person has bought", async () => {
@@ -115,7 +115,7 @@ it("replaces a script's offer with the next one, and its buyers keep what they b
   expect(next.coverImage).toBeUndefined();
   await server.signIn(1);
   expect(await purchaseScript(id, TERMS, "again")).toEqual({ status: "owned" });
-  expect((await downloadScript(id)).scriptData).toEqual(scriptData);
+  expect(await downloadScript(id)).toEqual(scriptData);
 
   await server.signIn(0);
   await deleteScript(id, decided());

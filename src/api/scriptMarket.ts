@@ -27,20 +27,14 @@ export interface ScriptMarketItem {
   readonly genre: string;
   readonly tags: readonly string[];
   readonly coverImage?: string;
-  readonly isPublic: boolean;
   /** Whether the signed-in person bought the script; undefined if the server doesn't say. */
   readonly isPurchased?: boolean;
   /** In yuan. */
   readonly price: number;
   readonly rating: number;
-  readonly ratingCount: number;
   readonly downloadCount: number;
   readonly purchaseCount: number;
-  readonly viewCount: number;
   readonly episodeCount: number;
-  readonly characterCount: number;
-  readonly tagCount: number;
-  readonly createdAt: Date;
   readonly updatedAt: Date;
 }
 
@@ -60,11 +54,6 @@ export interface CreateScriptRequest {
   readonly isPublic: boolean;
   readonly price: number;
   readonly coverImage?: string;
-}
-
-export interface DownloadScriptResponse {
-  readonly scriptData: ScriptData;
-  readonly downloadCount: number;
 }
 
 const SCRIPTS = "/api/v1/scripts";
@@ -118,12 +107,9 @@ export function purchaseScript(id: string, terms: PurchaseTerms, once: string): 
 }
 
 /** The script's whole text, for its author and for buyers. */
-export async function downloadScript(id: string): Promise<DownloadScriptResponse> {
+export async function downloadScript(id: string): Promise<ScriptData> {
   const record = new RecordReader(await request("POST", `${pathOf(id)}/download`));
-  return {
-    scriptData: readScriptData(record) ?? {},
-    downloadCount: record.integer("download_count"),
-  };
+  return readScriptData(record) ?? {};
 }
 
 /** Takes a script off the market. */
@@ -153,18 +139,12 @@ function readItem(record: RecordReader): ScriptMarketItem {
     genre: record.text("genre"),
     tags: record.texts("tags"),
     coverImage: record.filledText("cover_image"),
-    isPublic: record.flag("is_public"),
     isPurchased: record.optionalFlag("is_purchased"),
     price: record.optionalNumber("price") ?? 0,
     rating: record.optionalNumber("rating") ?? 0,
-    ratingCount: record.integer("rating_count"),
     downloadCount: record.integer("download_count"),
     purchaseCount: record.integer("purchase_count"),
-    viewCount: record.integer("view_count"),
     episodeCount: record.integer("episode_count"),
-    characterCount: record.integer("character_count"),
-    tagCount: record.integer("tag_count"),
-    createdAt: record.date("created_at") ?? new Date(now()),
     updatedAt: record.date("updated_at") ?? new Date(now()),
   };
 }

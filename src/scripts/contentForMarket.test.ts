@@ -63,7 +63,7 @@ it.each([
   const bought = await downloadScript(id);
   expect(JSON.stringify(bought)).not.toContain("private");
 
-  const { id: importedId } = await createScriptFromMarket({ ...offer, id }, bought.scriptData);
+  const { id: importedId } = await createScriptFromMarket({ ...offer, id }, bought);
   const imported = (await getFullProject(importedId)).script;
   const [hero] = imported.characters;
   const [episode] = imported.episodes;

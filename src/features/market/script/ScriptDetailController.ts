@@ -108,7 +108,7 @@ export class ScriptDetailController {
       const importer = session.currentUser?.id;
       const isStillHere = () => session.currentUser?.id === importer;
       try {
-        const { scriptData } = await downloadScript(script.id);
+        const scriptData = await downloadScript(script.id);
         // If somebody else has signed in meanwhile, they may not have bought the script.
         if (!isStillHere()) return;
         if (Object.keys(scriptData).length === 0) throw new ApiError("获取剧本数据失败");
