@@ -13,7 +13,7 @@ const NOTES = new Set([
 ]);
 
 /** A part that one side has removed stays removed if the other side has changed only these fields. */
-export const NOTES_AND_CHOICES = new Set([
+const NOTES_AND_CHOICES = new Set([
   ...NOTES,
   "episodeNumber",
   "sceneNumber",
@@ -35,7 +35,7 @@ const LONG_TEXTS = new Set([
 ]);
 
 /** Decides what remains where both sides have changed the same words. */
-export type Settle = (
+type Settle = (
   mine: string,
   theirs: string,
   field: string,

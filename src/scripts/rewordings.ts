@@ -2,7 +2,7 @@ import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
-import { allParts, changePart, type ScriptPart } from "./changePart";
+import { allParts, changePart, idsIn, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
@@ -26,7 +26,7 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
 
 /** Undoes changes to the shots of scenes that the answer has removed. */
 function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
-  const left = new Set(allParts(answered).map(({ id }) => id));
+  const left = idsIn(answered);
   const replaced = allParts(sent).flatMap((part) =>
     part instanceof SceneModel && !left.has(part.id) ? part : [],
   );
@@ -52,7 +52,7 @@ export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewo
   changesBetween(before, after).map(({ from, to }) => ({ from, to }));
 
 function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
-  const left = new Set(allParts(answered).map(({ id }) => id));
+  const left = idsIn(answered);
   return changesBetween(base, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
 }
 

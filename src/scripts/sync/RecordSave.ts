@@ -267,18 +267,13 @@ export class RecordSave {
     writing: Writing<Part>,
   ): Promise<void> {
     const { links } = this;
-    const link = async (serverId: string) => {
+    if (!record && !this.#isCutOff) await links.expect(id, writing.mark);
+    await this.#try(writing, async () => {
+      const serverId =
+        record?.id ?? (await writing.create(`${this.key} ${id}`)) ?? (await this.#findCreated(id));
       if ((links.ownIds.get(serverId) ?? serverId) !== id) await links.link(id, serverId);
       this.#serverIds.set(id, serverId);
-    };
-    if (!record) {
-      if (!this.#isCutOff) await links.expect(id, writing.mark);
-      return this.#try(writing, async () =>
-        link((await writing.create(`${this.key} ${id}`)) ?? (await this.#findCreated(id))),
-      );
-    }
-    await this.#try(writing, async () => {
-      await link(record.id);
+      if (!record) return;
       await writing.update?.(record);
       if (links.isHidden(record.id)) await links.show(record.id);
     });

@@ -7,7 +7,7 @@ import type { ScriptLinks } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { renameSpeakers } from "../castNames";
-import { allParts, findPart, type ScriptPart } from "../changePart";
+import { allParts, findPart, idsIn, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { inOrder } from "../mergeScripts";
 import { asFormerLines } from "../recognise";
@@ -61,7 +61,7 @@ export async function adopt(
   known: ScriptModel,
   links: ScriptLinks,
 ): Promise<void> {
-  const present = new Set(allParts(there).map(({ id }) => id));
+  const present = idsIn(there);
   const taken = new Set([script, known].flatMap(allParts).map(({ id }) => links.serverIdOf(id)));
   const isFree = ({ id }: RecordPart) => !taken.has(id) && !links.isHidden(id);
 
