@@ -77,8 +77,13 @@ class HostedLogin {
   }
 
   client(): Promise<GoTrueClient> {
-    const { storage } = this.#current;
-    return clientOf(this.#current, () => load({ storageKey: STORE_KEY, storage }));
+    const connection = this.#current;
+    const { storage } = connection;
+    connection.client ??= load({ storageKey: STORE_KEY, storage }).catch((failure: unknown) => {
+      connection.client = undefined;
+      throw failure;
+    });
+    return connection.client;
   }
 
   /**
@@ -141,17 +146,6 @@ async function end(place: string): Promise<void> {
   if (!session) return secureStore.delete(place);
   await secureStore.write(place, session);
   throw error;
-}
-
-function clientOf(
-  connection: Connection,
-  make: () => Promise<GoTrueClient>,
-): Promise<GoTrueClient> {
-  connection.client ??= make().catch((failure: unknown) => {
-    connection.client = undefined;
-    throw failure;
-  });
-  return connection.client;
 }
 
 export const isTokenRefused = (failure: unknown): boolean =>

@@ -142,16 +142,13 @@ function readPrize(record: RecordReader): LotteryPrize {
 }
 
 function readDrawnPrize(record: RecordReader): LotteryPrize {
-  const inner = record.inner("prize");
-  const prize = readPrize(
-    new RecordReader({
-      ...inner.source,
-      type: inner.value("type") ?? record.value("type", "prize_type", "prize_type_snapshot"),
-      id: inner.value("id") ?? record.value("prize_id"),
-      name: inner.value("name") ?? record.value("prize_name"),
-      icon: inner.value("icon") ?? record.value("prize_icon"),
-    }),
-  );
+  const outer = new RecordReader({
+    type: record.value("type", "prize_type", "prize_type_snapshot"),
+    id: record.value("prize_id"),
+    name: record.value("prize_name"),
+    icon: record.value("prize_icon"),
+  });
+  const prize = readPrize(record.inner("prize").or(outer));
   const amount = record.inner("reward").integer("amount");
   return prize.type === "virtual" && amount > 0 ? { ...prize, value: amount } : prize;
 }

@@ -46,9 +46,8 @@ export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt>
       case "pending":
         return { status: "pending", ...order, paymentUrl: checkedPayAddress(paymentUrl) };
       case "cancelled":
-        return { status: "cancelled" };
       case "failed":
-        return { status: "failed" };
+        return { status };
       default:
         return { status: "unknown", word };
     }

@@ -196,11 +196,10 @@ async function generate(
 }
 
 function readUrls(record: RecordReader): readonly string[] {
-  const shots = record.list("generated_images", (image) => image);
-  const kept = shots
-    .filter((image) => image.flag("success"))
-    .map((image) => image.text("image_url"));
-  const images = [...kept.filter(Boolean), ...readImages(record)];
+  const shots = record.list("generated_images", (image) =>
+    image.flag("success") ? image.text("image_url") : "",
+  );
+  const images = [...shots.filter(Boolean), ...readImages(record)];
   if (images.length > 0) return images;
 
   const url = record.filledText("video_url", "result_url", "url");
