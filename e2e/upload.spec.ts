@@ -27,10 +27,7 @@ function upload(page: Page): Promise<string> {
   return page.evaluate(() => {
     const file = document.querySelector("input")!.files![0]!;
     const options = { onSendProgress: (sent: number) => void (sentBytes = sent) };
-    return uploads.uploadFile(file, options).then(
-      ({ fileUrl }) => fileUrl,
-      (failure: Error) => failure.message,
-    );
+    return uploads.uploadFile(file, options).catch((failure: Error) => failure.message);
   });
 }
 

@@ -164,11 +164,8 @@ export class DmCourier {
 
   async #upload(outgoing: OutgoingMessage, picture: File): Promise<void> {
     try {
-      const { fileUrl } = await uploadFile(picture, {
-        signal: this.#options.signal,
-        isUrgent: true,
-      });
-      outgoing.moveTo(fileUrl);
+      const { signal } = this.#options;
+      outgoing.moveTo(await uploadFile(picture, { signal, isUrgent: true }));
     } catch {
       throw uploadFailed();
     }

@@ -18,7 +18,7 @@ vi.mock("../upload/uploadFile", async () => {
   const { environment } = await import("../api/environment");
   const folder = "media/storage/nimbo-uploads";
   const urlOf = ({ name }: File) => `${environment.apiRootUrl}/${folder}/${name}`;
-  return { uploadFile: async (file: File) => ({ fileUrl: urlOf(file) }) };
+  return { uploadFile: async (file: File) => urlOf(file) };
 });
 
 /** Waits long for answers, since some tests hold them back. */

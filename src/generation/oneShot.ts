@@ -61,5 +61,5 @@ async function onTheWeb(url: string): Promise<string> {
   if (!url.startsWith("data:")) return url;
   const content = await (await fetch(url)).blob();
   const file = new File([content], "result.jpg", { type: content.type });
-  return (await uploadFile(file, { isUrgent: true })).fileUrl;
+  return uploadFile(file, { isUrgent: true });
 }

@@ -47,11 +47,11 @@ export class FileUpload {
       if (!file) throw new Error("The phone's copy is gone");
       const copy = this.path ? undefined : await this.keepCopy(file);
       const { signal } = this.#scope;
-      const { fileUrl } = await uploadFile(file, { signal, isUrgent: true, isReference: true });
+      const url = await uploadFile(file, { signal, isUrgent: true, isReference: true });
       // The phone may have no room for a copy.
-      const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
-      if (this.#scope.ended) return discardReference(fileUrl);
-      this.settle(fileUrl, path);
+      const path = await ownCopies.keepUploaded(file, url).catch(() => undefined);
+      if (this.#scope.ended) return discardReference(url);
+      this.settle(url, path);
       if (copy) bestEffort(ownCopies.delete(copy));
     } catch (error) {
       if (this.#scope.ended) return;

@@ -15,19 +15,8 @@ export interface UploadOptions {
   isUrgent?: boolean;
   /** For a file that only an AI run needs. The storage deletes it after the run, or after a day without one. */
   isReference?: boolean;
-  /** Ignored without `existingFileUrl`. */
-  existingObjectKey?: string | undefined;
-  existingFileUrl?: string | undefined;
-  onPrepared?: ((objectKey: string, fileUrl: string) => void) | undefined;
   /** `sent` never decreases, even if a part has to be sent again. */
   onSendProgress?: ((sent: number, total: number) => void) | undefined;
-}
-
-export interface UploadedFile {
-  readonly fileUrl: string;
-  readonly objectKey: string;
-  readonly bucket: string;
-  readonly region: string;
 }
 
 const SMALLEST_IN_PARTS_BYTES = 102_400;
@@ -36,25 +25,21 @@ export async function sendFile(
   file: PlainFile,
   accountId: string,
   options: UploadOptions & { signal: AbortSignal },
-): Promise<UploadedFile> {
+): Promise<string> {
   const type = mediaTypeOf(file.name)!;
   await ensureNetworkForUpload();
   const name = plainNameOf(file);
   const fetchCredentials = (signal: AbortSignal) =>
     fetchStorageCredentials(name, options.isReference, signal);
   const credentials = await withRetries(() => fetchCredentials(options.signal), options.signal);
-  const { bucket, region, endpoint } = credentials;
+  const { bucket, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
   // A lasting upload must not continue one for an AI run, which the storage deletes.
   const id = (await checkpointId(file, accountId)) + (options.isReference ? ":reference" : "");
   const found = await checkpoints.find(id);
-  const existing = existingPlace(options);
-  const isUsable =
-    found?.bucket === bucket && (existing?.objectKey ?? found.objectKey) === found.objectKey;
-  const checkpoint = isUsable ? found : undefined;
-  const { objectKey, fileUrl } = existing ?? checkpoint ?? credentials;
-  options.onPrepared?.(objectKey, fileUrl);
+  const checkpoint = found?.bucket === bucket ? found : undefined;
+  const { objectKey, fileUrl } = checkpoint ?? credentials;
 
   await whileOnline(options.signal, async (signal, noteProgress) => {
     const renew = () => fetchCredentials(signal);
@@ -70,11 +55,5 @@ export async function sendFile(
     const upload = new OssResumableMultipartUpload(object, file, type, onProgress);
     return upload.run({ id, bucket, objectKey, fileUrl }, checkpoint);
   });
-  return { fileUrl, objectKey, bucket, region };
-}
-
-function existingPlace({ existingObjectKey, existingFileUrl }: UploadOptions) {
-  const objectKey = existingObjectKey?.trim();
-  const fileUrl = existingFileUrl?.trim();
-  return objectKey && fileUrl ? { objectKey, fileUrl } : undefined;
+  return fileUrl;
 }

@@ -52,11 +52,9 @@ async function expectStored(url: string, file: File): Promise<Response> {
 
 const partsSent = () => sent.filter((call) => /^PUT \d/.test(call)).length;
 
-it("sends a small file in one piece, after telling where it goes", async () => {
+it("sends a small file in one piece", async () => {
   const picture = sound(3000, "我的 照片.JPG");
-  const onPrepared = vi.fn(() => expect(sent).toEqual([]));
-  const { fileUrl, objectKey } = await uploadFile(picture, { onPrepared });
-  expect(onPrepared).toHaveBeenCalledWith(objectKey, fileUrl);
+  const fileUrl = await uploadFile(picture);
   expect(sent).toEqual(["PUT "]);
   const stored = await expectStored(fileUrl, picture);
   expect(stored.headers.get("content-type")).toBe("image/jpeg");
@@ -67,13 +65,13 @@ async function breakOff(file: File, parts: number): Promise<string> {
   const person = new AbortController();
   let place = "";
   sent = [];
-  meddle = async (_, pass) => {
+  meddle = async ({ url }, pass) => {
+    place = url.split("?")[0]!;
     const answer = await pass();
     if (partsSent() >= parts) person.abort();
     return answer;
   };
-  const onPrepared = (_: string, fileUrl: string) => (place = fileUrl);
-  const upload = uploadFile(file, { signal: person.signal, onPrepared });
+  const upload = uploadFile(file, { signal: person.signal });
   await expect(upload).rejects.toMatchObject({ name: "AbortError" });
   meddle = (_, pass) => pass();
   return place;
@@ -84,7 +82,7 @@ it("goes on with the missing parts after it was broken off", async () => {
   const place = await breakOff(song, 5);
   sent = [];
   const progress: number[] = [];
-  const { fileUrl } = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
+  const fileUrl = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
   expect(fileUrl).toBe(place);
   expect(partsSent()).toBeLessThan(7);
   expect(progress[0]).toBeGreaterThanOrEqual(MIB);
@@ -95,7 +93,7 @@ it("goes on with the missing parts after it was broken off", async () => {
 it("doesn't continue the upload of a lasting file with a reference, which will be deleted", async () => {
   const song = sound(5 * MIB);
   const place = await breakOff(song, 4);
-  expect((await uploadFile(song, { isReference: true })).fileUrl).not.toBe(place);
+  expect(await uploadFile(song, { isReference: true })).not.toBe(place);
 });
 
 it("deletes a reference that is removed from its form, but not when the form closes", async () => {
@@ -117,24 +115,15 @@ it("rejects if a reference can't be sent, and sends it at the next try", async (
   expect(upload.url).toBeDefined();
 });
 
-it("starts over if another place is wanted, or the storage has forgotten the parts", async () => {
+it("starts over if the storage has forgotten the parts", async () => {
   const song = sound(5 * MIB);
-  const neighbour = await uploadFile(sound(10));
-  const [objectKey, fileUrl] = [`${neighbour.objectKey}.mp3`, `${neighbour.fileUrl}.mp3`];
-  await breakOff(song, 4);
-  sent = [];
-  const existing = { existingObjectKey: objectKey, existingFileUrl: fileUrl };
-  expect(await uploadFile(song, existing)).toMatchObject({ fileUrl });
-  expect(partsSent()).toBe(5);
-  await expectStored(fileUrl, song);
-
   const place = await breakOff(song, 4);
   sent = [];
   meddle = async (sending, pass) =>
     sending.method === "GET"
       ? new Response("<Error><Code>NoSuchUpload</Code></Error>", { status: 404 })
       : pass();
-  expect(await uploadFile(song)).toMatchObject({ fileUrl: place });
+  expect(await uploadFile(song)).toBe(place);
   expect(partsSent()).toBe(5);
   await expectStored(place, song);
 });
@@ -154,7 +143,7 @@ it("retries after temporary failures, and never reports less progress than befor
     troubles.delete(part);
     return trouble ? trouble() : pass();
   };
-  const { fileUrl } = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
+  const fileUrl = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
   expect(progress).toEqual([...new Set(progress)].toSorted((a, b) => a - b));
   await expectStored(fileUrl, song);
 });
@@ -178,7 +167,7 @@ it("recognises a finished upload whose last answer was lost", async () => {
   await expect(uploadFile(song)).rejects.toThrow("the page is closed");
   isGone = false;
   sent = [];
-  const { fileUrl } = await uploadFile(song);
+  const fileUrl = await uploadFile(song);
   expect(sent).toEqual(["GET uploadId", "HEAD "]);
   await expectStored(fileUrl, song);
 });
@@ -246,7 +235,7 @@ it("goes on with new credentials after the old ones have expired", async () => {
     }
     return pass();
   };
-  const { fileUrl } = await uploadFile(song);
+  const fileUrl = await uploadFile(song);
   expect(partsSent()).toBeGreaterThan(5);
   await expectStored(fileUrl, song);
 });

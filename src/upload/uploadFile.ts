@@ -4,15 +4,15 @@ import { LocalFileError } from "./LocalFileError";
 import { localFileLooksLikeVideoContainer } from "../media/videoContainer";
 import { endingOf, mediaTypeOf } from "./fileTypes";
 import { withoutMetadata } from "./withoutMetadata";
-import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
+import { sendFile, type UploadOptions } from "./sendFile";
 
 const queue = new KeyedQueue();
 
 /**
- * Uploads the file without its metadata. An interrupted upload of a large file continues when the same file is
- * given again within a day.
+ * Uploads the file without its metadata, and gives its address. An interrupted upload of a large file
+ * continues when the same file is given again within a day.
  */
-export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
+export async function uploadFile(file: File, options: UploadOptions = {}): Promise<string> {
   const type = mediaTypeOf(file.name);
   if (!type) throw new LocalFileError(`不支持的文件类型: ${endingOf(file.name)}`);
   if (file.size === 0) throw new LocalFileError("文件大小为 0");

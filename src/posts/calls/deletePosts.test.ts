@@ -24,7 +24,7 @@ const server = useTestServer({ samples: "people" });
 beforeAll(() => server.signIn());
 
 /** The server accepts any kind of file in a post. */
-const upload = async (name: string) => (await uploadFile(new File([name], `${name}.mp3`))).fileUrl;
+const upload = (name: string) => uploadFile(new File([name], `${name}.mp3`));
 
 async function publish(...mediaUrls: string[]) {
   const once = decided();

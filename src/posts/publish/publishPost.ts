@@ -64,7 +64,7 @@ export async function uploadItem(
   onProgress: (share: number) => void = () => {},
 ): Promise<PublishItem> {
   const onSendProgress = (sent: number, total: number) => onProgress(sent / total);
-  const send = async (file: File) => (await uploadFile(file, { signal, onSendProgress })).fileUrl;
+  const send = (file: File) => uploadFile(file, { signal, onSendProgress });
   const needsCover = item.kind === "video" && !isAddress(item.cover);
   if (item.url && !needsCover) return item;
 

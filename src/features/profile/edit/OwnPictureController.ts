@@ -91,10 +91,10 @@ export class OwnPictureController {
     const { changed, explain } = PICTURES[this.#field];
     const uncover = showLoading("上传中");
     try {
-      const { fileUrl } = await uploadFile(picture, { isUrgent: true });
+      const url = await uploadFile(picture, { isUrgent: true });
       // Loads the picture first, so that the page changes to it without a gap.
-      await precacheImages([fileUrl], "whole");
-      await changeOwnProfile({ [this.#field]: fileUrl });
+      await precacheImages([url], "whole");
+      await changeOwnProfile({ [this.#field]: url });
       toast(changed);
       return true;
     } catch (failure) {

@@ -173,7 +173,7 @@ export class ArrivingPictures {
 async function uploadPicture(path: string, signal: AbortSignal): Promise<string> {
   const file = await readLocalFile(path);
   if (!file) throw new LocalFileError("找不到可上传的本地文件");
-  return (await uploadFile(file, { signal })).fileUrl;
+  return uploadFile(file, { signal });
 }
 
 async function fileAt(address: string): Promise<File> {

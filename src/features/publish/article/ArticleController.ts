@@ -242,6 +242,6 @@ export class ArticleController implements Writing {
 
   private async drawnCover(title: string, description: string): Promise<string> {
     const cover = await drawCover(title, readArticle(description).text);
-    return (await uploadFile(cover, { signal: this.scope.signal })).fileUrl;
+    return uploadFile(cover, { signal: this.scope.signal });
   }
 }

@@ -11,7 +11,7 @@ vi.mock("../../../kernel/pause", () => ({ pause: async () => {} }));
 /** These functions don't run in Node.js. The text of each file here names a cover that the server has. */
 vi.mock("../../../media/limitImageSize", () => ({ limitImageSize: (file: File) => file }));
 vi.mock("../../../upload/uploadFile", () => ({
-  uploadFile: async (file: File) => ({ fileUrl: `/media/clips/${await file.text()}.jpg` }),
+  uploadFile: async (file: File) => `/media/clips/${await file.text()}.jpg`,
 }));
 
 const noteChange = vi.spyOn(tapGuard, "noteChange").mockReturnValue();

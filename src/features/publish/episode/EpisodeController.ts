@@ -283,7 +283,7 @@ export class EpisodeController {
 
   private async sendCover(path: string): Promise<void> {
     const cover = await readLocalFile(path);
-    const coverUrl = cover && (await uploadFile(cover)).fileUrl;
+    const coverUrl = cover && (await uploadFile(cover));
     this.edit({ ownCover: "", ...(coverUrl && { coverUrl }) });
     if (!coverUrl) throw new MissingCover("封面图片已不在手机上，请重新选择");
     bestEffort(ownCopies.delete(path));
@@ -317,7 +317,7 @@ const tagsIn = (text: string) =>
 
 async function frameOf(videoUrl: string): Promise<string | undefined> {
   const frame = await firstFrame(storedMedia.normalizePlaybackUrl(videoUrl));
-  return frame && (await uploadFile(frame)).fileUrl;
+  return frame && uploadFile(frame);
 }
 
 class MissingCover extends Error {}
