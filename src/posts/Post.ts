@@ -60,7 +60,6 @@ export interface Post {
   readonly aiPromptSummary: Readonly<Record<string, unknown>>;
   /** Whether the post's page may offer to make a similar work. */
   readonly isAction: boolean;
-  readonly isTemplate: boolean;
   /** The state of the review: see `APPROVED`. */
   readonly isReview?: number | undefined;
   /** Whether its author shows it to nobody else. */
@@ -87,7 +86,6 @@ export function readPost(record: RecordReader): Post {
     isAi: record.optionalInteger("is_ai", "isAi"),
     aiPromptSummary: parseTaskParam(record.value("ai_prompt_summary")),
     isAction: record.flag("is_action"),
-    isTemplate: record.flag("is_template"),
     isReview: record.optionalInteger("is_review"),
     isPrivate: record.optionalInteger("type") === PRIVATE,
     publishedAt: publishedAtIn(record),

@@ -20,12 +20,7 @@ beforeEach(() => {
   unread = new UnreadNotices();
 });
 
-const news = (messageType: number, title = "") => ({
-  messageType,
-  title,
-  toUserId: "",
-  userId: "",
-});
+const news = (messageType: number, title = "") => ({ messageType, title });
 const shown = () => [unread.countOf(LIKES), unread.countOf(COMMENTS), unread.total];
 const fail = () => Promise.reject(new Error("offline"));
 
