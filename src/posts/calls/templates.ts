@@ -1,6 +1,6 @@
 import { itemsIn } from "../../api/itemsIn";
 import { request } from "../../api/request";
-import type { Page } from "../../kernel/PagedList";
+import { type Page, pageOfTotal } from "../../kernel/PagedList";
 import { readList, RecordReader } from "../../kernel/RecordReader";
 import { askForMarks } from "../marks/askForMarks";
 import { type Post, readPost } from "../Post";
@@ -25,8 +25,8 @@ export async function getPostsTemplateList(
   const reply = await request("POST", "/api/v1/newPost/template/list", { body });
   const entries = itemsIn(reply);
   const all = entries.flat();
-  const total = new RecordReader(reply).integer("total_count");
-  const hasMore = total > 0 ? page * PAGE_SIZE < total : all.length >= PAGE_SIZE;
+  const total = new RecordReader(reply).optionalInteger("total_count");
+  const { hasMore } = pageOfTotal(all, { page, size: PAGE_SIZE, total });
   const items = readList(all, readTemplate);
   learnMarks(items);
   const groups = Array.isArray(entries[0])

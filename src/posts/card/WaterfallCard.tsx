@@ -87,7 +87,7 @@ interface LikeProps {
 const LikeButton = observer(({ item, place }: LikeProps) => {
   async function toggle() {
     try {
-      await toggleLikePost(item, { tagId: place?.tagId, tagName: place?.tagName });
+      await toggleLikePost(item, place);
     } catch {
       CustomSnackBar.showCenterToast("操作失败，请检查网络");
     }

@@ -21,7 +21,12 @@ interface Way {
   tagName?: string;
 }
 
-type Mark = "LIKE" | "FAVORITE";
+const EVENTS = {
+  LIKE: AnalyticsContentInteraction.forLikeToggle,
+  FAVORITE: AnalyticsContentInteraction.forCollectToggle,
+};
+
+type Mark = keyof typeof EVENTS;
 
 export interface MarkedPost {
   readonly post: Post;
@@ -32,17 +37,11 @@ export interface MarkedPost {
 export const markedPosts = new Broadcast<MarkedPost>();
 
 export const likes = createFlipToggle("liked_posts", (_, on, post: Post, way: Way) =>
-  send("LIKE", on, post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
+  send("LIKE", on, post, way),
 );
 
 export const favorites = createFlipToggle("favorite_posts", (_, on, post: Post, way: Way) =>
-  send(
-    "FAVORITE",
-    on,
-    post,
-    way,
-    AnalyticsContentInteraction.forCollectToggle(contentOf(post, way), !on),
-  ),
+  send("FAVORITE", on, post, way),
 );
 
 export async function toggleLikePost(post: Post, way: Way = {}): Promise<boolean> {
@@ -53,18 +52,14 @@ export async function toggleFavoritePost(post: Post, way: Way = {}): Promise<boo
   return session.requireLogin() && favorites.flip(post.id, post, way);
 }
 
-function contentOf(post: Post, { tagId, tagName }: Way) {
-  return { ...analyticsContentOf(post), tagId, tagName };
-}
-
 async function send(
   action_type: Mark,
   on: boolean,
   post: Post,
-  { source = SOURCE.elsewhere }: Way,
-  event: Parameters<typeof resolveEventTrackParams>[0],
+  { source = SOURCE.elsewhere, tagId, tagName }: Way,
 ): Promise<boolean> {
-  const event_track_params = resolveEventTrackParams(event);
+  const content = { ...analyticsContentOf(post), tagId, tagName };
+  const event_track_params = resolveEventTrackParams(EVENTS[action_type](content, !on));
   const body = { post_id: post.id, action_type, source, event_track_params };
   const flip = async () => {
     const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));

@@ -35,7 +35,8 @@ export class RecommendedPeople {
   }
 
   dismiss({ id }: FollowUser): void {
-    dismissPerson(id, this.#place);
+    const add = (ids: string[] = []) => [...new Set([...ids, id])];
+    bestEffort(GStorage.localCache.change(keyFor(this.#place), add));
     this.list.remove(id);
     void this.show();
   }
@@ -47,23 +48,11 @@ export class RecommendedPeople {
 
 async function fetchPeople({ place, size, nameless = "" }: Wish): Promise<Page<FollowUser>> {
   const { items } = await getFollowedRecommendList(1, size);
-  const known = items
+  const dismissed = GStorage.localCache.get<string[]>(keyFor(place), []);
+  const suggested = items
     .map((person) => ({ ...person, name: person.name || nameless }))
-    .filter(({ id, name }) => id && name);
-  return { items: withoutDismissed(known, place).slice(0, size), hasMore: false };
+    .filter(({ id, name }) => id && name && !dismissed.includes(id));
+  return { items: suggested.slice(0, size), hasMore: false };
 }
 
-const key = (place: SuggestionPlace) => ownedKey(KEYS[place], session.currentUser?.id);
-
-function dismissPerson(userId: string, place: SuggestionPlace): void {
-  const add = (ids: string[] = []) => [...new Set([...ids, userId])];
-  bestEffort(GStorage.localCache.change(key(place), add));
-}
-
-function withoutDismissed<T extends { readonly id: string }>(
-  people: readonly T[],
-  place: SuggestionPlace,
-): T[] {
-  const dismissed = new Set(GStorage.localCache.get<string[]>(key(place), []));
-  return people.filter(({ id }) => !dismissed.has(id));
-}
+const keyFor = (place: SuggestionPlace) => ownedKey(KEYS[place], session.currentUser?.id);

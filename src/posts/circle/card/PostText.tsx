@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { readArticle } from "../../article";
+import { wordsIn } from "../../wordsIn";
 import type { Post } from "../../Post";
 import styles from "./PostText.module.css";
 
@@ -9,21 +9,20 @@ interface Props {
 }
 
 export function PostText({ post, onOpen }: Props) {
-  const { title, description, isLongArticle } = post;
+  const { title, isLongArticle } = post;
+  const text = wordsIn(post);
   return (
     <div className={styles.text}>
       {title.trim() && <h2>{title.trim()}</h2>}
       {isLongArticle && (
         <>
-          <p className={styles.summary}>{readArticle(description).text}</p>
+          <p className={styles.summary}>{text}</p>
           <button type="button" className={styles.whole} onClick={onOpen}>
             查看全文
           </button>
         </>
       )}
-      {!isLongArticle && description.trim() && (
-        <Folded key={description} text={description.trim()} />
-      )}
+      {!isLongArticle && text && <Folded key={text} text={text} />}
     </div>
   );
 }
