@@ -1,5 +1,5 @@
-import { useEffect, useRef } from "react";
 import type { PostTag } from "../../../posts/PostTag";
+import { useCentred } from "../../../ui/useCentred";
 import styles from "./DiscoverTopicTagsBar.module.css";
 
 interface Props {
@@ -10,18 +10,8 @@ interface Props {
 }
 
 export function DiscoverTopicTagsBar({ tags, selected, isHidden, onTap }: Props) {
-  const bar = useRef<HTMLElement>(null);
   const selectedIndex = tags.findIndex(({ id }) => id === selected.id);
-
-  // Scrolls only the bar, while `scrollIntoView` could also scroll the elements around it.
-  useEffect(() => {
-    const { children, clientWidth } = bar.current!;
-    const chip = children[selectedIndex];
-    if (!(chip instanceof HTMLElement)) return;
-    const left = chip.offsetLeft + (chip.offsetWidth - clientWidth) / 2;
-    bar.current!.scrollTo({ left, behavior: "smooth" });
-  }, [selectedIndex]);
-
+  const bar = useCentred(selectedIndex);
   return (
     <nav ref={bar} className={styles.bar} data-hidden={isHidden} aria-label="话题">
       {tags.map((tag, index) => (

@@ -36,11 +36,13 @@ export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
 
   return (
     <div className={styles.tab}>
-      <RecommendedBloggersBar
-        bloggers={bloggers.people}
-        selectedId={selectedId}
-        onSelect={select}
-      />
+      {bloggers.people.length > 0 && (
+        <RecommendedBloggersBar
+          bloggers={bloggers.people}
+          selectedId={selectedId}
+          onSelect={select}
+        />
+      )}
       <div className={styles.posts}>
         <WaterfallGrid
           list={feed.followed}

@@ -1,6 +1,7 @@
 import type { FollowUser } from "../../../api/peopleLists";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { Icon } from "../../../ui/Icon";
+import { useCentred } from "../../../ui/useCentred";
 import styles from "./RecommendedBloggersBar.module.css";
 
 interface Props {
@@ -11,15 +12,11 @@ interface Props {
 
 /** Lets the person limit the feed to one of the people whom they follow. */
 export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props) {
-  if (bloggers.length === 0) return null;
+  // The first button, "全部", comes before the people.
+  const strip = useCentred(1 + bloggers.findIndex(({ id }) => id === selectedId));
   return (
-    <nav className={styles.strip} aria-label="关注的人">
-      <button
-        ref={selectedId ? undefined : center}
-        type="button"
-        aria-pressed={!selectedId}
-        onClick={() => onSelect(undefined)}
-      >
+    <nav ref={strip} className={styles.strip} aria-label="关注的人">
+      <button type="button" aria-pressed={!selectedId} onClick={() => onSelect(undefined)}>
         <span className={styles.ring}>
           <span className={styles.all}>
             <Icon name="grid" size={22} />
@@ -30,7 +27,6 @@ export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props
       {bloggers.map(({ id, name, avatarUrl }) => (
         <button
           key={id}
-          ref={id === selectedId ? center : undefined}
           type="button"
           aria-pressed={id === selectedId}
           onClick={() => onSelect(id)}
@@ -43,11 +39,4 @@ export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props
       ))}
     </nav>
   );
-}
-
-function center(button: HTMLButtonElement | null): void {
-  const strip = button?.parentElement;
-  if (!strip) return;
-  const left = button.offsetLeft - (strip.clientWidth - button.offsetWidth) / 2;
-  strip.scrollTo({ left, behavior: "smooth" });
 }
