@@ -19,6 +19,10 @@ export interface PublishItem {
   readonly hasFailed?: true | undefined;
 }
 
+/** A path or an address. Missing for a video without a cover. */
+export const pictureOf = ({ kind, cover, path, url }: PublishItem): string | undefined =>
+  cover ?? (kind === "image" ? (path ?? url) : undefined);
+
 export interface CoverCut {
   /** The index of the frame among those that the cover editor offers. */
   readonly frame: number;

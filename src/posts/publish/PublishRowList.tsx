@@ -13,7 +13,7 @@ import { openPost } from "../openPost";
 import { PUBLISH_SCOPE } from "./createPost";
 import styles from "./PublishRowList.module.css";
 import type { PublishStep } from "./publishPost";
-import type { PublishItem } from "./PublishRequest";
+import { pictureOf, type PublishItem } from "./PublishRequest";
 import { publishQueue } from "./publishQueue";
 import type { PublishTask } from "./PublishTask";
 
@@ -142,7 +142,7 @@ const askToCancel = () =>
   });
 
 function Thumbnail({ item }: { item: PublishItem | undefined }) {
-  const latest = item?.cover ?? (item?.kind === "image" ? (item.path ?? item.url) : undefined);
+  const latest = item && pictureOf(item);
   // Keeps the phone's picture once it is uploaded, as the uploaded one would first have to load.
   const [source, setSource] = useState(latest);
   if (!source && latest) setSource(latest);

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { partOfScreen } from "../../../media/ShownSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { UniversalImage } from "../../../media/UniversalImage";
+import { pictureOf } from "../../../posts/publish/PublishRequest";
 import styles from "./ItemPicture.module.css";
 import type { MediaItem } from "./MediaItem";
 
@@ -12,8 +13,8 @@ interface Props {
 }
 
 export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
-  const source = pictureOf(item);
   const { url } = item.plain;
+  const source = pictureOf(item.plain) || (url && storedMedia.ossVideoSnapshotUrl(url));
   if (!source && url) return <FirstFrame url={url} />;
   if (!source) return item.isVideo && <span className={styles.black} />;
 
@@ -32,11 +33,6 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
     </span>
   );
 });
-
-function pictureOf({ plain, isVideo }: MediaItem): string | undefined {
-  if (!isVideo) return plain.path ?? plain.url;
-  return plain.cover || (plain.url && storedMedia.ossVideoSnapshotUrl(plain.url));
-}
 
 /** Shows a video's first frame, for videos of which the server makes no snapshot. */
 function FirstFrame({ url }: { url: string }) {
