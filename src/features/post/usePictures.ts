@@ -20,7 +20,7 @@ export function usePictures({ page, onComments }: OnPost, urls: readonly string[
       start,
       tileAt,
       onComments,
-      ...(onTurn && { onTurn }),
+      onTurn,
     });
   }
   return { box, open };

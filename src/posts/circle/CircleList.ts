@@ -66,7 +66,7 @@ export class CircleList {
   }
 
   openPost(post: Post, comments?: CommentsVisit): Promise<void> {
-    return this.goTo(postPage, { post, ...(comments && { comments }) });
+    return this.goTo(postPage, { post, comments });
   }
 
   openVideo(post: Post): Promise<void> {

@@ -135,12 +135,8 @@ export class FormController {
     return this.model !== undefined && this.model.audio !== "none";
   }
 
-  get isGenerating(): boolean {
-    return this.#generating.isBusy;
-  }
-
   get isSending(): boolean {
-    return this.isGenerating;
+    return this.#generating.isBusy;
   }
 
   get content(): KeptForm {

@@ -12,14 +12,14 @@ interface Props {
 }
 
 export const GenerateBar = observer(({ form, raisedBy }: Props) => {
-  const { isGenerating } = form;
+  const { isSending } = form;
   const { value: price } = form.price;
   return (
     <footer className={styles.bar} style={{ translate: `0 ${-raisedBy}px` }}>
       <SettingsButton form={form} />
       <GradientButton
         className={styles.generate}
-        busy={isGenerating}
+        busy={isSending}
         aria-label={price === undefined ? "生成" : `生成，需要${price}积分`}
         onClick={() => void form.generate()}
       >

@@ -103,7 +103,7 @@ export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries>
               {places.map(({ name, title, subtitle }, index) => (
                 <ImagePickerWidget
                   key={name}
-                  {...(pictures[index] && { currentImage: pictures[index] })}
+                  currentImage={pictures[index]}
                   title={title}
                   subtitle={subtitle}
                   onImageSelected={(file) => void put(index, file)}

@@ -22,18 +22,15 @@ const SIZES = [
   { value: "9:16", name: "9:16 竖屏", width: 1440, height: 2560 },
 ] as const;
 
-const SIZE_CHOICES = SIZES.map(({ value, name, width, height }) => {
-  const size = `${width}×${height}`;
-  return {
-    value,
-    label: (
-      <span>
-        {name}
-        <small>{size}</small>
-      </span>
-    ),
-  };
-});
+const SIZE_CHOICES = SIZES.map(({ value, name, width, height }) => ({
+  value,
+  label: (
+    <span>
+      {name}
+      <small>{`${width}×${height}`}</small>
+    </span>
+  ),
+}));
 
 const LONGEST_STYLE = 1000;
 
@@ -81,7 +78,7 @@ export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
     >
       <FormSection title="上传图片（可选）">
         <ImagePickerWidget
-          {...(picture && { currentImage: picture })}
+          currentImage={picture}
           title="添加参考图片"
           subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
           onImageSelected={(file) => void choosePicture(file)}

@@ -74,7 +74,7 @@ export const TextToVideoPage = observer((props: Props) => {
         />
       </FormSection>
       <ImagePickerWidget
-        {...(picture && { currentImage: picture })}
+        currentImage={picture}
         title="添加参考图片"
         subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
         height={150}

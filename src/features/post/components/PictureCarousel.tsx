@@ -24,7 +24,7 @@ export function PictureCarousel({ urls, ...onPost }: Props) {
             alt={`${index + 1}/${urls.length}`}
             fit="contain"
             loading={index > 0 ? "lazy" : "eager"}
-            {...(index === 0 && { onLoad })}
+            onLoad={index === 0 ? onLoad : undefined}
             onOpen={() => open(index, onTurn)}
           />
         )}

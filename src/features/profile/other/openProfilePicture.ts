@@ -9,5 +9,5 @@ export function openProfilePicture(
 ): void {
   if (!url) return;
   const fileName = `${kind}_${now()}${endingOfAddress(url, ".jpg")}`;
-  void openFullscreenImage({ source: url, fileName, canDownload: true, ...(tile && { tile }) });
+  void openFullscreenImage({ source: url, fileName, canDownload: true, tile });
 }
