@@ -27,7 +27,7 @@ class NoticePostOpener {
       const post = await getPostById(notice.postId);
       // The person may have left the page while the post was loading.
       if (pages.top === page)
-        void openPost({ post, sequel: { kind: "related" }, ...commentIn(notice) });
+        void openPost({ post, sequel: { kind: "related" }, comments: commentIn(notice) });
     } catch (error) {
       if (pages.top === page) tellFailure(error, LOAD_FAILED);
     } finally {
@@ -40,11 +40,11 @@ class NoticePostOpener {
   }
 }
 
-function commentIn(notice: MessageApiRecord): { comments?: CommentsVisit } {
+function commentIn(notice: MessageApiRecord): CommentsVisit | undefined {
   const { commentId } = notice;
-  if (!commentId) return {};
+  if (!commentId) return undefined;
   const { rootId } = readCommentContext(notice);
-  return { comments: { pinned: rootId ? { rootId, replyId: commentId } : { rootId: commentId } } };
+  return { pinned: rootId ? { rootId, replyId: commentId } : { rootId: commentId } };
 }
 
 export const noticePostOpener = new NoticePostOpener();

@@ -77,8 +77,7 @@ const search = () =>
 /** A reload loses the list that the video came from, so related videos take its place. */
 function afterReload(visit: VideoFeedVisit, post: Post): Partial<VideoFeedVisit> {
   const { place, isFromCircle, isFromAuthor, sequel } = visit;
-  const kept = { post, place, isFromCircle, isFromAuthor };
-  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) };
+  return { post, place, isFromCircle, isFromAuthor, sequel: sequel && { kind: "related" } };
 }
 
 const GuestWall = () => (

@@ -6,9 +6,8 @@ import type { VideoFeedVisit } from "../../posts/openPost";
 import { WatchProgress } from "../../posts/WatchProgress";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
+import { listParams } from "../../services/analytics/PostCardAnalytics";
 import type { VideoItemController } from "./VideoItemController";
-
-const CITY_POSITION = "tab_home_city";
 
 /** The time during which a video is on show. */
 export class VideoStay {
@@ -45,17 +44,15 @@ export class VideoStay {
 
   private count(duration: number): void {
     const { id, title } = this.item.post;
-    const { position = "unknown", tagId = "", tagName = "", cityName = "" } = this.place ?? {};
+    const { place = { position: "unknown" } } = this;
     analyticsQueue.add({
       eventName: AnalyticsEventName.pageVideoDetail,
       privateParams: {
         post_id: id,
         content_title: title,
         content_type: "video",
-        tag_id: tagId,
-        tag_name: tagName,
-        video_position: position,
-        city_name: position.startsWith(CITY_POSITION) ? cityName : "",
+        video_position: place.position,
+        ...listParams(place),
         video_duration_ms: duration,
         start_timestamp: this.#start,
         end_timestamp: now(),

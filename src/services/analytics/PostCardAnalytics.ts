@@ -24,6 +24,15 @@ export function tabHomeCity(adcode: string): string {
   return adcode ? `${CITY_POSITION}_${adcode}` : CITY_POSITION;
 }
 
+/** What events tell about the list that a post was in. */
+export function listParams({ position, cityName = "", tagId = "", tagName = "" }: CardPlace) {
+  return {
+    tag_id: tagId,
+    tag_name: tagName,
+    city_name: position.startsWith(CITY_POSITION) ? cityName : "",
+  };
+}
+
 export class PostCardAnalytics {
   private readonly seen = new Map<string, Set<string>>();
 
@@ -50,15 +59,12 @@ export class PostCardAnalytics {
   }
 
   private add(eventName: AnalyticsEventName, post: ShownPost, place: CardPlace): void {
-    const { position, cityName = "", tagId = "", tagName = "" } = place;
     const privateParams = {
       post_id: post.id,
       content_title: post.title,
       content_type: post.contentType,
-      tag_id: tagId,
-      tag_name: tagName,
-      card_position: position || "unknown",
-      city_name: position.startsWith(CITY_POSITION) ? cityName : "",
+      card_position: place.position || "unknown",
+      ...listParams(place),
     };
     analyticsQueue.add({ eventName, privateParams });
   }
