@@ -25,16 +25,10 @@ class LiveNews {
 
     scope.add(() => liveSocket.bind(undefined));
     scope.add(reaction(signedInAccount, (account) => liveSocket.bind(account), AT_ONCE));
-    scope.add(
-      appLifecycle.observe((state) => state === "resumed" && void this.refreshConnection()),
-    );
+    scope.add(appLifecycle.observe((state) => state === "resumed" && void liveSocket.wake()));
     const { signal } = scope;
-    window.addEventListener("online", () => void this.refreshConnection(), { signal });
+    window.addEventListener("online", () => void liveSocket.wake(), { signal });
     window.addEventListener("offline", () => liveSocket.drop(), { signal });
-  }
-
-  refreshConnection(): Promise<void> {
-    return liveSocket.wake();
   }
 }
 

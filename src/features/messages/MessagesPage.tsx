@@ -5,7 +5,7 @@ import { DmHomeSection } from "../../chat/list/DmHomeSection";
 import { ListRow } from "../../ui/ListRow";
 import { pages } from "../../kernel/PageStack";
 import { unreadNotices } from "../../services/unreadNotices";
-import { liveNews } from "../../services/liveNews";
+import { liveSocket } from "../../services/LiveSocket";
 import { LoginFirst } from "../../ui/LoginFirst";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
@@ -90,6 +90,6 @@ const MessagesListBody = observer(() => {
 });
 
 async function refresh(): Promise<void> {
-  await liveNews.refreshConnection();
+  await liveSocket.wake();
   await unreadNotices.refresh();
 }
