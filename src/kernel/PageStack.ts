@@ -173,7 +173,7 @@ export class PageStack {
 
   observe(entry: PageEntry, events: { covered?: () => void; uncovered?: () => void }): () => void {
     return reaction(
-      () => this.entries.findLast((other) => other.isPage) === entry,
+      () => this.topPage === entry,
       (onShow) => (onShow ? events.uncovered?.() : events.covered?.()),
     );
   }
@@ -203,8 +203,8 @@ export class PageStack {
       kind: "page",
       route: route.name,
       build: route.build,
-      standsAlone: route.standsAlone ?? false,
-      needsNoConsent: route.needsNoConsent ?? false,
+      standsAlone: route.standsAlone,
+      needsNoConsent: route.needsNoConsent,
       visit,
     };
   }

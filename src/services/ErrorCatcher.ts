@@ -3,6 +3,7 @@ import { now } from "../kernel/clock";
 import { deviceParameters } from "../platform/deviceParameters";
 import { packageInfo } from "../platform/packageInfo";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { formatDateTime } from "../ui/format/formatDateTime";
 import { LocalFileError } from "../upload/LocalFileError";
 import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
 
@@ -71,13 +72,8 @@ async function reportLines(text: string, stack: string, date: Date): Promise<str
 const parameterLines = (parameters: Record<string, string>) =>
   Object.entries(parameters).map(([name, value]) => `${name}: ${value}`);
 
-const two = (value: number) => String(value).padStart(2, "0");
-
 /** Local time, as in "2025-01-31 09:05:07.123000"; `Date` has no microseconds. */
-function timestamp(time: Date): string {
-  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join("-");
-  const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(":");
-  return `${day} ${clock}.${String(time.getMilliseconds()).padStart(3, "0")}000`;
-}
+const timestamp = (time: Date) =>
+  `${formatDateTime(time)}.${String(time.getMilliseconds()).padStart(3, "0")}000`;
 
 export const errorCatcher = new ErrorCatcher();
