@@ -19,7 +19,6 @@ export class NetworkError extends ApiError {}
 /** The phone had no network, so the call wasn't even sent. */
 export class OfflineError extends NetworkError {}
 
-/** For changes that weren't sent. */
 export const NOT_SENT = "操作失败，请检查网络";
 
 /** Whether a change may have taken effect, since only its answer was lost. */
@@ -35,10 +34,9 @@ export class OutcomeError extends ApiError {
 
 /** Whether the same call may succeed later, because only the network or the server has trouble. */
 export function isPassing(failure: unknown): boolean {
-  return failure instanceof NetworkError || (failure instanceof ApiError && isTrouble(failure));
+  if (failure instanceof NetworkError) return true;
+  return failure instanceof ApiError && (failure.status ?? 0) >= 500;
 }
-
-const isTrouble = ({ status = 0 }: ApiError) => status >= 500;
 
 /**
  * Whether the server seems to lack this call. A 404 can also mean that just the requested record is missing.
@@ -73,7 +71,6 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
   return failure instanceof Error && isChinese(failure.message) ? failure.message : otherwise;
 }
 
-/** The text of an `OutcomeError`. */
 export const outcomeIn = (failure: unknown): string | undefined =>
   failure instanceof OutcomeError ? failure.message : undefined;
 

@@ -13,8 +13,6 @@ export interface FollowChange {
   readonly isFollowed: boolean;
 }
 
-const SELF_FOLLOW = "不能自己关注自己";
-
 export const follows = createOwnToggle("followed_people", updateFollowStatus);
 
 /** Call this before a request for people, and the returned function with the people in the answer. */
@@ -32,7 +30,7 @@ export async function updateFollowStatus(
   event: AnalyticsEventTrackParams,
 ): Promise<boolean> {
   const id = String(userId);
-  if (isMe(id)) throw new ApiError(SELF_FOLLOW);
+  if (isMe(id)) throw new ApiError("不能自己关注自己");
   const body = {
     be_user_id: id,
     status,

@@ -36,23 +36,8 @@ export interface ExchangeResult {
 /** The points that the first three rules give. */
 const USUAL_QUOTAS: Readonly<Record<number, number>> = { 1: 10, 2: 50, 3: 100 };
 
-/** The newest first. */
-export function getPointsRecord(
-  page: number,
-  size: number,
-  recordType?: RecordType,
-): Promise<Page<PointRecord>> {
-  return fetchRecords("/api/v1/user/points/record", page, size, recordType);
-}
-
-/** The newest first. */
-export function getKnowledgeRecord(
-  page: number,
-  size: number,
-  recordType?: RecordType,
-): Promise<Page<PointRecord>> {
-  return fetchRecords("/api/v1/user/knowledge/record", page, size, recordType);
-}
+export const getPointsRecord = recordsAt("/api/v1/user/points/record");
+export const getKnowledgeRecord = recordsAt("/api/v1/user/knowledge/record");
 
 export async function getExchangeRules(): Promise<readonly ExchangeRule[]> {
   const rules = await requestList("GET", "/api/v1/user/points/exchange/rules");
@@ -68,15 +53,14 @@ export async function exchange(ruleId: number, once: PaidDecision): Promise<Exch
   };
 }
 
-async function fetchRecords(
-  path: string,
-  page: number,
-  size: number,
-  record_type?: RecordType,
-): Promise<Page<PointRecord>> {
-  const record = await requestList("POST", path, { body: { page, size, record_type } });
-  const items = record.list("item", readPointRecord);
-  return pageOfTotal(items, { page, size, total: record.optionalInteger("total") });
+/** The newest records come first. */
+function recordsAt(path: string) {
+  return async (page: number, size: number, type?: RecordType): Promise<Page<PointRecord>> => {
+    const body = { page, size, record_type: type };
+    const record = await requestList("POST", path, { body });
+    const items = record.list("item", readPointRecord);
+    return pageOfTotal(items, { page, size, total: record.optionalInteger("total") });
+  };
 }
 
 function readPointRecord(record: RecordReader): PointRecord {

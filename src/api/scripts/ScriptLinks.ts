@@ -5,7 +5,6 @@ import { session } from "../Session";
 type Owner = string | undefined;
 
 interface Links {
-  readonly scriptId: string;
   /** Maps the phone's ids to the server's. */
   readonly ids: Readonly<Record<string, string>>;
   /** The server's ids of parts that were removed on the phone. Some servers have no call to remove them. */
@@ -20,8 +19,6 @@ interface Links {
 
 const PREFIX = "links_";
 
-const keyOf = (scriptId: string, owner: Owner) => ownedKey(PREFIX + scriptId, owner);
-
 /** Maps a script's ids on the phone to the server's. */
 export class ScriptLinks {
   readonly #key: string;
@@ -31,8 +28,8 @@ export class ScriptLinks {
     readonly scriptId: string,
     readonly owner: Owner,
   ) {
-    this.#key = keyOf(scriptId, owner);
-    this.#links = GStorage.projects.get(this.#key, { scriptId, ids: {}, hidden: [] });
+    this.#key = ownedKey(PREFIX + scriptId, owner);
+    this.#links = GStorage.projects.get(this.#key, { ids: {}, hidden: [] });
   }
 
   static all(): ScriptLinks[] {
