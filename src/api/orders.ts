@@ -1,7 +1,8 @@
-import { isRecord, RecordReader, readList } from "../kernel/RecordReader";
+import { readList, type RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
-import { apiAddress, request, requestRecord, requestReply } from "./request";
+import { apiAddress, request, requestRecord } from "./request";
+import { requestFields } from "./requestFields";
 
 export interface RechargePackage {
   /** The package's id. */
@@ -62,7 +63,7 @@ export async function getActivePackages(): Promise<readonly RechargePackage[]> {
 /** Orders a package of points, to be paid in the browser. */
 export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<PayLink> {
   const options = { body: { rule_id: ruleId }, once };
-  const record = flattened(await requestReply("POST", "/api/v1/order/nimbo/h5/url", options));
+  const record = await requestFields("POST", "/api/v1/order/nimbo/h5/url", options);
   return { orderId: required(record, "order_id"), ...readPayPage(record) };
 }
 
@@ -75,7 +76,7 @@ export async function getH5PayUrl(
 ): Promise<Partial<PayLink> & Pick<PayLink, "url">> {
   const query = { ...MEMBER_PRODUCT, tier, period, method };
   const options = { query, once, takesText: true };
-  const record = flattened(await requestReply("GET", "/api/v1/order/h5/url", options));
+  const record = await requestFields("GET", "/api/v1/order/h5/url", options);
   const page = readPayPage(record);
   const orderId = record.filledText("order_id");
   return orderId && page.amount !== undefined ? { ...page, orderId } : { url: page.url };
@@ -87,7 +88,7 @@ export async function getNimboWxAppPayParams(
   once: string,
 ): Promise<WeChatPayParameters> {
   const options = { body: { rule_id: ruleId }, once };
-  const record = flattened(await requestReply("POST", "/api/v1/order/app/wxpay", options));
+  const record = await requestFields("POST", "/api/v1/order/app/wxpay", options);
   const timestamp = Number(required(record, "timestamp", "time_stamp", "timeStamp"));
   if (!Number.isInteger(timestamp)) throw new ApiError("下单失败，请稍后重试");
   return {
@@ -104,7 +105,7 @@ export async function getNimboWxAppPayParams(
 
 export async function getOrderStatus(orderId: string): Promise<OrderStatus> {
   const body = { order_id: orderId };
-  const record = flattened(await requestReply("POST", "/api/v1/order/status", { body }));
+  const record = await requestFields("POST", "/api/v1/order/status", { body });
   return STATUSES[record.integer("order_status", "status")] ?? "pending";
 }
 
@@ -137,12 +138,6 @@ export function checkedPayAddress(url: string | undefined): string {
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
   if (/^http:/i.test(url)) apiAddress(url);
   return url;
-}
-
-/** Merges the reply and its "data", since both can hold fields of the order. A bare text counts as "data". */
-function flattened(reply: unknown): RecordReader {
-  const envelope = isRecord(reply) ? reply : { data: reply };
-  return new RecordReader({ ...envelope, ...(isRecord(envelope.data) && envelope.data) });
 }
 
 function required(record: RecordReader, ...names: string[]): string {

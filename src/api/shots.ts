@@ -1,4 +1,4 @@
-import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { RecordReader } from "../kernel/RecordReader";
 import type { PlainFile } from "./PlainFile";
 import { perform, requestRecord, requestReply, segment } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
@@ -187,11 +187,9 @@ async function generate(
 ): Promise<Generated> {
   const reply = await requestReply("POST", path, { body, once, timeoutMs: ORDER_TIMEOUT_MS });
   const whole = new RecordReader(reply);
-  const generated = {
-    urls: readUrls(isRecord(whole.value("data")) ? whole.inner("data") : whole),
-    taskId: taskNumberIn(reply),
-  };
-  if (generated.urls.length > 0 || generated.taskId) return generated;
+  const urls = readUrls(whole.inner("data").or(whole));
+  const taskId = taskNumberIn(reply);
+  if (urls.length > 0 || taskId) return { urls, taskId };
   throw emptyAnswer(reply, emptyText);
 }
 

@@ -2,7 +2,7 @@ import { RecordReader } from "../kernel/RecordReader";
 import { ApiError, passIfGone } from "./ApiError";
 import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
-import { requestReply } from "./request";
+import { requestFields } from "./requestFields";
 import { session } from "./Session";
 import { unquoted } from "./unquoted";
 
@@ -61,10 +61,7 @@ function webAddress(text = ""): string {
   return `https://${address.replace(/^\/+/, "")}`;
 }
 
-async function fetchInfo(body: object): Promise<RecordReader> {
-  const reply = new RecordReader(await requestReply("POST", "/api/v1/user/info/all", { body }));
-  return reply.inner("data").or(reply);
-}
+const fetchInfo = (body: object) => requestFields("POST", "/api/v1/user/info/all", { body });
 
 async function fetchOwnInfo(): Promise<RecordReader> {
   const ownerId = session.currentUser?.id;
