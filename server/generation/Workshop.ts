@@ -27,6 +27,9 @@ interface Made extends Size {
   readonly imprint?: readonly number[];
 }
 
+/** A picture with its small copy, or a video with its cover. */
+type Finished = Print & Omit<Made, "id">;
+
 const LONGEST_JOIN = 60;
 const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
@@ -64,16 +67,22 @@ export class Workshop {
     return this.studio.close();
   }
 
-  make(ownerId: string, id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
+  async make(
+    ownerId: string,
+    id: string,
+    work: Work,
+    photos: readonly Buffer[] = [],
+  ): Promise<Result[]> {
     if (work.type === "video")
-      return this.film(ownerId, id, work, photos[0]).then((film) => [film]);
+      return [await this.keep(ownerId, id, await this.film(id, work, photos[0]))];
     const [picture] = work.strength === undefined ? [] : photos;
     return Promise.all(
-      Array.from({ length: work.count }, (_, index) => {
+      Array.from({ length: work.count }, async (_, index) => {
         const name = `${id}-${index + 1}`;
-        return picture
-          ? this.repaint(ownerId, name, work, picture)
-          : this.paint(ownerId, name, work, photos);
+        const painting = picture
+          ? this.repaint(name, work, picture)
+          : this.paint(name, work, photos);
+        return this.keep(ownerId, name, await painting);
       }),
     );
   }
@@ -123,18 +132,17 @@ export class Workshop {
       seconds,
       seed: name,
     });
-    const cover = await this.read(coverOf(first.id)!);
-    await this.keep(ownerId, `${name}.jpg`, cover!);
+    const thumbnail = (await this.read(coverOf(first.id)!))!;
     const { width, height } = first;
-    return this.keep(ownerId, `${name}.mp4`, film, { width, height, seconds });
+    const finished = { bytes: film, thumbnail, width, height, seconds };
+    return (await this.keep(ownerId, name, finished)).url;
   }
 
   private async paint(
-    ownerId: string,
     name: string,
     { prompt, seen: words = prompt, width, height, manner, setting, sources = [] }: Work,
     photos: readonly Buffer[],
-  ): Promise<Result> {
+  ): Promise<Finished> {
     const recipe: Recipe = {
       words,
       seed: name,
@@ -155,33 +163,20 @@ export class Workshop {
       photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
     // The looks of people in these photos aren't stored.
     const origin = hasPhotos ? {} : { recipe, cast, imprint };
-    return this.hang(ownerId, name, { bytes, thumbnail }, { width, height, ...origin });
+    return { bytes, thumbnail, width, height, ...origin };
   }
 
   private async repaint(
-    ownerId: string,
     name: string,
     { prompt: words, width, height, strength = 1 }: Work,
     picture: Buffer,
-  ): Promise<Result> {
+  ): Promise<Finished> {
     const pixels = { width, height };
     const print = await this.studio.repaint({ picture, words, seed: name, pixels, strength });
-    return this.hang(ownerId, name, print, pixels);
+    return { ...print, ...pixels };
   }
 
-  private async hang(
-    ownerId: string,
-    name: string,
-    { bytes, thumbnail }: Print,
-    details: Omit<Made, "id">,
-  ): Promise<Result> {
-    const { width, height } = details;
-    const thumbnailUrl = await this.keep(ownerId, `${name}-small.jpg`, thumbnail);
-    const url = await this.keep(ownerId, `${name}.jpg`, bytes, details);
-    return { type: "image", url, thumbnailUrl, width, height };
-  }
-
-  private async film(ownerId: string, id: string, work: Work, photo?: Buffer): Promise<Result> {
+  private async film(id: string, work: Work, photo?: Buffer): Promise<Finished> {
     const { prompt, seconds = 5, sources = [], frames = {}, effect, manner } = work;
     const words = [EFFECTS[effect ?? ""], prompt].filter(Boolean).join("，");
     const first = photo ? { picture: photo } : await this.frameAt(frames.first);
@@ -204,10 +199,11 @@ export class Workshop {
       first: opening,
       last,
     };
-    const [film, cover] = await Promise.all([this.studio.film(job, voice), this.studio.cover(job)]);
-    const thumbnailUrl = await this.keep(ownerId, `${id}.jpg`, cover);
-    const url = await this.keep(ownerId, `${id}.mp4`, film, { ...pixels, seconds });
-    return { type: "video", url, thumbnailUrl, ...pixels, seconds };
+    const [bytes, thumbnail] = await Promise.all([
+      this.studio.film(job, voice),
+      this.studio.cover(job),
+    ]);
+    return { bytes, thumbnail, ...pixels, seconds };
   }
 
   private async frameAt(url: string | undefined): Promise<Frame | undefined> {
@@ -262,18 +258,18 @@ export class Workshop {
   private async keep(
     ownerId: string,
     name: string,
-    bytes: Uint8Array,
-    details?: Omit<Made, "id">,
-  ): Promise<string> {
-    const url = await this.storage.add(
-      MADE + name,
-      name.endsWith(".mp4") ? "video/mp4" : "image/jpeg",
-      bytes,
-      ownerId,
-    );
-    if (details) this.made.put({ id: url, ...details });
-    if (details?.imprint) this.imprints?.set(url, Uint8Array.from(details.imprint));
-    return url;
+    { bytes, thumbnail, ...details }: Finished,
+  ): Promise<Result> {
+    const { width, height, seconds, imprint } = details;
+    const type = seconds === undefined ? "image" : "video";
+    const [small, whole, format] =
+      type === "image" ? ["-small.jpg", ".jpg", "image/jpeg"] : [".jpg", ".mp4", "video/mp4"];
+    const path = MADE + name;
+    const thumbnailUrl = await this.storage.add(path + small, "image/jpeg", thumbnail, ownerId);
+    const url = await this.storage.add(path + whole, format, bytes, ownerId);
+    this.made.put({ id: url, ...details });
+    if (imprint) this.imprints?.set(url, Uint8Array.from(imprint));
+    return { type, url, thumbnailUrl, width, height, seconds };
   }
 }
 
