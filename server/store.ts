@@ -53,7 +53,10 @@ export interface Store {
   transaction<R>(work: () => R): R;
   /** Runs `deed` once the running transaction is stored, and never if it fails. */
   afterwards(deed: () => void): void;
-  /** At the end of each transaction, the listener gets the changed documents of these collections. */
+  /**
+   * At the end of each transaction, the listener gets the changed documents of these collections. Only the first
+   * call counts, as the samples open several backends on one store.
+   */
   watch(names: readonly string[], listener: ChangeListener): void;
   /** Does work that reading can do without. While the disk is full, it is left for later. */
   ifRoom(work: () => void): void;
@@ -228,7 +231,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     },
     index: indexBy,
     transaction,
-    watch: (names, listener) => void (watched = { names, listener }),
+    watch: (names, listener) => void (watched ??= { names, listener }),
     afterwards: (deed) => (db.inTransaction ? void waiting.push(deed) : deed()),
     ifRoom,
     close: () => void db.close(),

@@ -4,6 +4,8 @@ import { openStore } from "../store";
 
 const store = openStore();
 const backend = new Backend(store, Date.now);
+// The samples open backends too, with clocks of earlier days.
+new Backend(store, () => 0);
 const { accounts, assets, marketScripts, storage } = backend;
 afterAll(async () => {
   await storage.close();
@@ -35,6 +37,7 @@ it("hides a picture made by AI with its small copy, once its asset and all else 
   expect([url, thumbnailUrl].map(isThere)).toEqual([true, true]);
   scripts.remove(script);
   expect([url, thumbnailUrl].map(isThere)).toEqual([false, false]);
+  await storage.deleteHidden();
   accounts.change(lin, { avatarUrl: url });
   expect([url, thumbnailUrl].map(isThere)).toEqual([true, true]);
 });
