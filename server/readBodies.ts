@@ -50,8 +50,7 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
     if (body === "") return undefined;
     // Lets other requests through between two long bodies.
     if (body.length > LONGEST_OF_GUESTS) await (turn = turn.then(() => nextRound()));
-    const { mostValues = MOST_VALUES } = request.routeOptions.config;
-    if (!isModest(body, mostValues)) throw flawed("too many values");
+    if (!isModest(body, request.routeOptions.config.mostValues)) throw flawed("too many values");
     return parse(request, mediaAddresses(request).shorten(body));
   };
   app.addContentTypeParser<string>("application/json", { parseAs: "string" }, read);

@@ -115,7 +115,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     const found = postIds.flatMap((postId) => posts.get(postId) ?? []);
     if (found.length < postIds.length) throw new Refusal(404, "作品不存在或已删除");
     if (found.some((post) => post.authorId !== id)) throw new Refusal(403, "只能删除自己的作品");
-    store.transaction(() => postIds.forEach((postId) => posts.remove(postId)));
+    for (const postId of postIds) posts.remove(postId);
     return found;
   }
 
