@@ -48,7 +48,7 @@ type ChangeListener = (before: readonly string[], now: readonly string[]) => voi
 export interface Store {
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
-  /** Makes documents quick to find by this field. Gives the words with which a query uses the index. */
+  /** Makes documents quick to find by this field. Gives the words that must follow `SELECT body` for it. */
   index(name: string, field: string): string;
   transaction<R>(work: () => R): R;
   /** Runs `deed` once the running transaction is stored, and never if it fails. */
@@ -95,15 +95,23 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     }
   }
 
-  /** Gives the words that make a query use this index, or none if the disk is too full for the index. */
-  function createIndex(name: string, keys: string, kind: string): string {
+  /**
+   * Creates an index of a collection, and gives the words with which a query uses it. The arguments come from the
+   * code, never from a request.
+   */
+  function indexed(name: string, purpose: string, keys: readonly string[]): string {
+    const [index, kind] = [`"${name}.${purpose}"`, `collection = '${name}'`];
     let use = "";
+    // If the disk is too full for the index, queries do without.
     ifRoom(() => {
-      db.exec(`CREATE INDEX IF NOT EXISTS "${name}" ON documents (${keys}) WHERE ${kind}`);
-      use = `INDEXED BY "${name}"`;
+      db.exec(`CREATE INDEX IF NOT EXISTS ${index} ON documents (${keys.join()}) WHERE ${kind}`);
+      use = `INDEXED BY ${index}`;
     });
-    return use;
+    return `FROM documents ${use} WHERE ${kind}`;
   }
+
+  const indexBy = (name: string, field: string) =>
+    indexed(name, field, [valueOf(field), "position"]);
 
   let waiting: (() => void)[] = [];
   let changed = { before: [] as string[], now: [] as string[] };
@@ -134,14 +142,10 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     });
   }
 
-  /** `name` and `field` come from the code, never from a request. */
-  const indexBy = (name: string, field: string) =>
-    createIndex(`${name}.${field}`, `body ->> '${field}', position`, `collection = '${name}'`);
-
   function openIndex(name: string, field: string) {
-    const [kind, value] = [`collection = '${name}'`, `body ->> '${field}'`];
     indexBy(name, field);
-    const found = `FROM documents WHERE ${kind} AND ${value}`;
+    // Doesn't demand the index, which is gone again if the transaction around its creation fails.
+    const found = `FROM documents WHERE collection = '${name}' AND ${valueOf(field)}`;
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
       count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
@@ -152,14 +156,12 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   }
 
   function openPages(name: string, fields: readonly string[], by?: string, without?: string) {
-    const kind = `collection = '${name}'`;
     const shown = without ? `json_remove(body, '$.${without}')` : "body";
-    const sorting = by ? [`body ->> '${by}'`, "position"] : ["position"];
-    const keys = [...fields.map((field) => `body ->> '${field}'`), ...sorting];
-    const index = [name, ...fields, by, without, "page"].filter(Boolean).join(".");
-    const use = createIndex(index, [...keys, ...(without ? [shown] : [])].join(), kind);
-    const conditions = [kind, ...fields.map((field) => `body ->> '${field}' IS ?`)];
-    const found = `FROM documents ${use} WHERE ${conditions.join(" AND ")}`;
+    const sorting = by ? [valueOf(by), "position"] : ["position"];
+    const keys = [...fields.map(valueOf), ...sorting, ...(without ? [shown] : [])];
+    const purpose = [...fields, by, without, "page"].filter(Boolean).join(".");
+    const conditions = fields.map((field) => `AND ${valueOf(field)} IS ?`);
+    const found = [indexed(name, purpose, keys), ...conditions].join(" ");
     const latest = sorting.map((key) => `${key} DESC`);
     return {
       page: db.prepare(`SELECT ${shown} ${found} ORDER BY ${latest} LIMIT ? OFFSET ?`).pluck(),
@@ -184,10 +186,8 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         },
         all: () => all.all(name).map(parse<T>),
         listing<Listed>(expression: string) {
-          const kind = `collection = '${name}'`;
-          const use = createIndex(`${name}.listing`, `position, ${expression}`, kind);
-          const listing = `SELECT ${expression} FROM documents ${use} WHERE ${kind}`;
-          const read = db.prepare(`${listing} ORDER BY position`).pluck();
+          const found = indexed(name, "listing", ["position", expression]);
+          const read = db.prepare(`SELECT ${expression} ${found} ORDER BY position`).pluck();
           return () => read.all().map(parse<Listed>);
         },
         where: (field, value) =>
@@ -210,14 +210,9 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         count: (field, value) => indexOf(field).count.get(value) as number,
         size: (field, value) => indexOf(field).size.get(value) as number,
         total(field, expression) {
-          const [kind, key] = [`collection = '${name}'`, `body ->> '${field}'`];
-          const use = createIndex(
-            `${name}.${field}.total`,
-            `collection, ${key}, ${expression}`,
-            kind,
-          );
-          const sum = `SELECT total(${expression}) FROM documents ${use} WHERE ${kind} AND ${key} = ?`;
-          const read = db.prepare(sum).pluck();
+          const key = valueOf(field);
+          const found = indexed(name, `${field}.total`, ["collection", key, expression]);
+          const read = db.prepare(`SELECT total(${expression}) ${found} AND ${key} = ?`).pluck();
           return (value) => read.get(value) as number;
         },
         below: (field, limit) =>
@@ -237,6 +232,8 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     close: () => void db.close(),
   };
 }
+
+const valueOf = (field: string) => `body ->> '${field}'`;
 
 function parse<T>(body: unknown): T {
   return JSON.parse(body as string);

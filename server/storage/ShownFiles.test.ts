@@ -3,9 +3,8 @@ import { Backend } from "../Backend";
 import { openStore } from "../store";
 
 const store = openStore();
-const backend = new Backend(store, Date.now);
 // The samples open backends too, with clocks of earlier days.
-new Backend(store, () => 0);
+const [backend] = [new Backend(store, Date.now), new Backend(store, () => 0)];
 const { accounts, assets, marketScripts, storage } = backend;
 afterAll(async () => {
   await storage.close();

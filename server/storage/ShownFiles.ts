@@ -31,8 +31,7 @@ export class ShownFiles {
     private readonly storage: ObjectStorage,
   ) {
     const bodies = (name: string, field: string, owner: string) =>
-      `SELECT body FROM documents ${store.index(name, field)}
-         WHERE collection = '${name}' AND body ->> '${field}' ${owner}`;
+      `SELECT body ${store.index(name, field)} AND body ->> '${field}' ${owner}`;
     this.texts = store.db
       .prepare(
         [
@@ -64,15 +63,12 @@ export class ShownFiles {
     if (changed.length === 0) return;
     for (const ownerId of new Set([...before, ...now].map(ownerIn))) {
       const own = changed.filter((file) => this.storage.ownerOf(file) === ownerId);
-      const shown = own.length > 0 ? this.shownBy(ownerId) : undefined;
+      if (own.length === 0) continue;
+      const shown = shownIn(this.texts.all({ ownerId }) as string[]);
       for (const file of own)
-        if (shown?.has(file)) this.storage.show(file);
+        if (shown.has(file)) this.storage.show(file);
         else this.storage.hide(file);
     }
-  }
-
-  private shownBy(ownerId: string): Set<string> {
-    return shownIn(this.texts.all({ ownerId }) as string[]);
   }
 }
 
