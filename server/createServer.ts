@@ -113,21 +113,16 @@ export interface ServerOptions {
 }
 
 export function createServer(options: ServerOptions = {}): FastifyInstance {
-  const { dataDir, webRoot, clock = Date.now, onSms = () => {}, thinkingMs } = options;
-  const {
-    samples = "all",
-    hasDevCalls = false,
-    hasOwnCalls = true,
-    trustedProxy = false,
-  } = options;
-  const store = openStore(dataDir);
-  const backend = new Backend(store, clock, onSms, thinkingMs, options.codesPerHour);
+  const { webRoot, clock = Date.now, samples = "all", hasOwnCalls = true } = options;
+  const { onSms, thinkingMs, codesPerHour } = options;
+  const store = openStore(options.dataDir);
+  const backend = new Backend(store, clock, onSms, thinkingMs, codesPerHour);
   backend.hasSampleLogins = options.hasSampleLogins ?? true;
   if (samples !== "none") addSamples(backend, samples);
 
   const app = Fastify({
     bodyLimit: BODY_LIMIT_BYTES,
-    trustProxy: trustedProxy,
+    trustProxy: options.trustedProxy ?? false,
     forceCloseConnections: true,
     frameworkErrors(error, request, reply) {
       // An address with a broken encoding leads to a page of the app, which says that it can't be opened.
@@ -166,7 +161,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     store.ifRoom(() => backend.orders.settle());
   });
   completeMediaAddresses(app);
-  const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
+  const areas = options.hasDevCalls ? [...AREAS, devRoutes] : AREAS;
   app.register(async (calls) => {
     calls.addHook("onRequest", async (_request, reply) => {
       reply.headers({ "cache-control": "no-store", date: new Date(clock()).toUTCString() });

@@ -68,7 +68,7 @@ export class NarrowCopies {
   }
 
   private turnsOf(key: string): PQueue {
-    const folder = key.slice(0, key.indexOf("/", key.indexOf("/") + 1));
+    const folder = key.split("/", 2).join("/");
     const known = this.turns.get(folder);
     if (known) return known;
     const turns = new PQueue({ concurrency: 1 });

@@ -17,14 +17,12 @@ export class WritingRoom {
   constructor(private readonly projects: Projects) {}
 
   async outline(accountId: string, wish: string, projectId: string | undefined) {
-    const project = projectId && this.projects.find(accountId, projectId);
-    const episodes = project ? this.projects.episodesOf(project) : [];
-    const copy = project && {
-      ...this.copyOf(project),
-      episodes,
-      scenes: episodes.flatMap((episode) => this.projects.scenesOf(episode)),
-    };
-    return this.workers.work("outline", { accountId, wish, projectId, copy: copy || {} });
+    if (!projectId) return this.workers.work("outline", { accountId, wish, projectId, copy: {} });
+    const project = this.projects.find(accountId, projectId);
+    const episodes = this.projects.episodesOf(project);
+    const scenes = episodes.flatMap((episode) => this.projects.scenesOf(episode));
+    const copy = { ...this.copyOf(project), episodes, scenes };
+    return this.workers.work("outline", { accountId, wish, projectId, copy });
   }
 
   async planScene(accountId: string, id: string) {
