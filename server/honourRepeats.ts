@@ -19,11 +19,6 @@ interface KeptReply {
   readonly asked?: string;
 }
 
-interface Work {
-  readonly done: Promise<void>;
-  end(): void;
-}
-
 /** A phone that was switched off, or had no network, may repeat a request weeks later. */
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
@@ -39,13 +34,14 @@ const toKeep = new WeakMap<FastifyRequest, string>();
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   const replies = keptReplies(backend);
-  const underWay = new Map<string, Work>();
-  const workers = new WeakMap<FastifyRequest, string>();
+  const underWay = new Map<string, Promise<void>>();
+  /** Each lets the repeats of a request go on. */
+  const endings = new WeakMap<FastifyRequest, () => void>();
 
   app.addHook("preHandler", async (request, reply) => {
     const id = idOf(request);
     if (!id) return;
-    while (underWay.has(id)) await underWay.get(id)!.done;
+    while (underWay.has(id)) await underWay.get(id);
     replies.deleteBelow("at", backend.clock() - KEPT_MS);
     const kept = replies.get(id);
     if (kept) {
@@ -57,8 +53,9 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
         );
       return reply.code(kept.status).send(kept.payload);
     }
-    underWay.set(id, begin());
-    workers.set(request, id);
+    const answered = new Promise<void>((resolve) => endings.set(request, resolve));
+    underWay.set(id, answered);
+    void answered.then(() => underWay.delete(id));
     toKeep.set(request, id);
   });
 
@@ -77,12 +74,7 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     return payload;
   });
 
-  app.addHook("onSend", async (request) => {
-    const id = workers.get(request);
-    if (!id) return;
-    underWay.get(id)?.end();
-    underWay.delete(id);
-  });
+  app.addHook("onSend", async (request) => endings.get(request)?.());
 
   function idOf(request: FastifyRequest): string | undefined {
     const key = request.headers["idempotency-key"];
@@ -143,14 +135,6 @@ const replyId = (
   { method, url }: Pick<FastifyRequest, "method" | "url">,
   key: string,
 ) => [callerId, method, url, key].join(" ");
-
-function begin(): Work {
-  const ending = new AbortController();
-  const done = new Promise<void>((resolve) =>
-    ending.signal.addEventListener("abort", () => resolve()),
-  );
-  return { done, end: () => ending.abort() };
-}
 
 /** Fields whose values may differ in a repeat, as they describe the moment and not the request. */
 const NOTES = new Set(["event_track_params", "user_ip_address"]);

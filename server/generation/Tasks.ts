@@ -55,7 +55,7 @@ export class Tasks {
   private readonly underWay = new Set<string>();
   /** Failed tasks whose failure couldn't be stored yet, for example because the disk is full. */
   private readonly broken = new Set<string>();
-  private readonly errands: { readonly accountId: string }[] = [];
+  private readonly errands = new Set<{ readonly accountId: string }>();
   private readonly paying = new Set<string>();
   private isClosed = false;
 
@@ -122,11 +122,11 @@ export class Tasks {
   async run<T>(accountId: string, work: () => Promise<T>): Promise<T> {
     this.refuseMore(accountId);
     const errand = { accountId };
-    this.errands.push(errand);
+    this.errands.add(errand);
     try {
       return await this.takeTurn(errand, work);
     } finally {
-      this.errands.splice(this.errands.indexOf(errand), 1);
+      this.errands.delete(errand);
     }
   }
 
