@@ -25,14 +25,13 @@ export const followChanges = new Broadcast<FollowChange>();
 
 /** Buttons use `follows` instead, which calls this. */
 export async function updateFollowStatus(
-  userId: string | number,
+  userId: string,
   status: boolean,
   event: AnalyticsEventTrackParams,
 ): Promise<boolean> {
-  const id = String(userId);
-  if (isMe(id)) throw new ApiError("不能自己关注自己");
+  if (isMe(userId)) throw new ApiError("不能自己关注自己");
   const body = {
-    be_user_id: id,
+    be_user_id: userId,
     status,
     event_track_params: resolveEventTrackParams(event),
   };
@@ -40,8 +39,8 @@ export async function updateFollowStatus(
     const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
     return record.optionalFlag("followed_status") ?? status;
   };
-  const isFollowed = await markSurely(status, send, () => isFollowedBySelf(id));
-  followChanges.send({ userId: id, isFollowed });
+  const isFollowed = await markSurely(status, send, () => isFollowedBySelf(userId));
+  followChanges.send({ userId, isFollowed });
   return isFollowed;
 }
 

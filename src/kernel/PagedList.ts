@@ -181,8 +181,8 @@ export class PagedList<Item> {
     if (this.lastPage === 0) this.items = items;
   }
 
-  insert(item: Item, index = 0): void {
-    this.edit((items) => this.without(items, this.#idOf(item)).toSpliced(index, 0, item));
+  insert(item: Item): void {
+    this.edit((items) => [item, ...this.without(items, this.#idOf(item))]);
   }
 
   update(id: Id, change: (item: Item) => Item): void {

@@ -40,7 +40,7 @@ it("says so when it writes fewer episodes than wished", async () => {
 
 it("leaves a script as it is until the person's app saves it", async () => {
   const { outline: first } = await generateOutline("4集悬疑");
-  const { outline: second } = await generateOutline("3集喜剧", { projectId: first.id });
+  const { outline: second } = await generateOutline("3集喜剧", first.id);
   expect(second.id).toBe(first.id);
   expect(second.episodes).toHaveLength(3);
   await generateEpisodeScript(first.episodes[0]!.id, first);

@@ -36,14 +36,14 @@ interface WrittenEpisode {
  */
 export async function generateOutline(
   userInput: string,
-  { projectId, once }: { projectId?: string | undefined; once?: string } = {},
+  projectId?: string,
 ): Promise<WrittenOutline> {
   const body = {
     user_input: userInput,
     auto_save: true,
     project_id: projectId && serverIdOf(projectId),
   };
-  const reply = await generate("generate-outline", body, once);
+  const reply = await generate("generate-outline", body);
   const written = part(reply, "outline");
   const created = reply.inner("created_entities");
   const outline = ScriptModel.fromMap(

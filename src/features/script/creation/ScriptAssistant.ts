@@ -138,9 +138,8 @@ export class ScriptAssistant {
     await tasks.run(asked.id, { text: WRITING }, requestFailure("大纲生成失败"), async (basis) => {
       if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
       const former = work.script;
-      const { outline, notice } = await generateOutline(asked.content, {
-        projectId: work.isOnServer() ? former.id : undefined,
-      });
+      const projectId = work.isOnServer() ? former.id : undefined;
+      const { outline, notice } = await generateOutline(asked.content, projectId);
       await work.refresh().catch(() => {});
       const isKeptThere = outline.episodes.some(({ id }) => findPart(work.script, id));
       if (tellsTheSame(outline, former) && !isKeptThere)

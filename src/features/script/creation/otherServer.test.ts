@@ -196,7 +196,7 @@ it("keeps shots and stage directions if a change has reworded a whole scene", as
 it("writes an episode that has another number on the server", async () => {
   deleteNothing();
   const { work, assistant } = await begin();
-  await generateOutline("写一部3集的爱情短剧《晴天》", { projectId: work.script.id });
+  await generateOutline("写一部3集的爱情短剧《晴天》", work.script.id);
   await work.refresh();
   await say(assistant, "第6集", "detail");
   expect(work.messages.at(-1)?.content).toBe("剧本第 6 集详细内容生成完成！");
