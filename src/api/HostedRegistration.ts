@@ -4,7 +4,7 @@ import { hostedLogin } from "./HostedLogin";
 
 const PRESET_AVATARS = 12;
 
-export interface NewMember {
+interface NewMember {
   phone: string;
   password: string;
   name: string;

@@ -10,7 +10,7 @@ import { type HomeVisit, loginPage } from "./loginPage";
 import { hostedLogin, type HostedSignIn, isTokenRefused, loadHostedLogin } from "./HostedLogin";
 
 /** The signed-in person, as the login service knows them. */
-export interface SessionUser {
+interface SessionUser {
   readonly id: string;
   readonly phone?: string;
 }

@@ -9,7 +9,7 @@ import { session } from "./Session";
 const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
 
 /** Who shares what, for the query of a shared link. */
-export interface ShareMark {
+interface ShareMark {
   readonly userId?: string;
   readonly userCode?: string;
   readonly shareId?: string;

@@ -25,7 +25,7 @@ export interface UserAsset {
   readonly createdAt: Date;
 }
 
-export interface GenerationParams {
+interface GenerationParams {
   readonly prompt?: string;
   readonly raw: Readonly<Record<string, unknown>>;
 }

@@ -2,7 +2,7 @@ import { RecordReader } from "../kernel/RecordReader";
 import { NetworkError } from "./ApiError";
 import { request, requestList } from "./request";
 
-export interface CheckInRewardRule {
+interface CheckInRewardRule {
   /** From 1 to 7. */
   readonly checkInDay: number;
   /** In knowledge value. */
@@ -17,7 +17,7 @@ export interface CheckInInfo {
   readonly knowledgeBalance?: number;
 }
 
-export interface CheckInResult {
+interface CheckInResult {
   readonly rewardPoints: number;
   readonly consecutiveDays: number;
   /** The knowledge value after the check-in, if the server tells it. */

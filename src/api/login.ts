@@ -4,7 +4,7 @@ import { environment } from "./environment";
 import { perform, requestReply } from "./request";
 import { emptyAnswer } from "./tasks";
 
-export interface Registration {
+interface Registration {
   phone: string;
   smsCode: string;
   password: string;

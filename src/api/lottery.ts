@@ -5,7 +5,7 @@ import { ApiError, NetworkError } from "./ApiError";
 import { request, requestList, requestRecord, requestReply } from "./request";
 
 /** "physical" is a thing that is sent by post, "virtual" is knowledge value. */
-export type PrizeType = "physical" | "virtual";
+type PrizeType = "physical" | "virtual";
 
 export interface LotteryPrize {
   readonly id: number;
@@ -16,7 +16,7 @@ export interface LotteryPrize {
   readonly value: number;
 }
 
-export interface LotteryPrizesInfo {
+interface LotteryPrizesInfo {
   readonly prizes: readonly LotteryPrize[];
   /** In knowledge value. */
   readonly costPerDraw: number;
@@ -49,11 +49,6 @@ export interface LotteryDrawResult {
   readonly remainingDraws?: number;
   /** The knowledge value after the draw, if the server tells it. */
   readonly balance?: number;
-}
-
-export interface SupportAccount {
-  readonly id: string;
-  readonly name: string;
 }
 
 const USUAL_COST = 100;
@@ -106,7 +101,7 @@ export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
   };
 }
 
-export async function getSupport(): Promise<SupportAccount> {
+export async function getSupport(): Promise<{ id: string; name: string }> {
   const record = await requestRecord("POST", "/api/v1/draw/support", { body: {} });
   const id = record.filledText("support_user_id");
   if (!id) throw new ApiError("未获取到客服信息，请稍后重试");

@@ -15,7 +15,7 @@ export interface RechargePackage {
   readonly isFirst: boolean;
 }
 
-export interface PayLink {
+interface PayLink {
   readonly orderId: string;
   readonly url: string;
   /** The price that the server asks for, in yuan. */

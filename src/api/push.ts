@@ -11,7 +11,7 @@ export interface PushIds {
 }
 
 /** Secrets of the push account: never to be logged or stored. */
-export interface GetuiClientCredentials {
+interface GetuiClientCredentials {
   readonly appId?: string;
   readonly appKey: string;
   readonly appSecret: string;

@@ -15,7 +15,7 @@ import { session } from "./Session";
 
 type Query = Record<string, string | number | boolean | undefined>;
 
-export interface RequestOptions {
+interface RequestOptions {
   query?: Query;
   /** Sent as JSON. */
   body?: unknown;

@@ -9,7 +9,7 @@ interface Generated {
   readonly taskId?: string;
 }
 
-export interface TaskState {
+interface TaskState {
   /** "completed", "failed", or any other word while the task is running. */
   readonly status: string;
   readonly resultUrl: string | undefined;

@@ -34,7 +34,7 @@ type Edit<Item> = (items: readonly Item[]) => readonly Item[];
  * "new" means that nothing was requested yet or the list was cleared, and "ready" that the last request
  * succeeded.
  */
-export type PagedListState =
+type PagedListState =
   | "new"
   | "refreshing"
   | "loadingMore"

@@ -4,7 +4,7 @@ import { rangeOf } from "./destroyVault";
 import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
 /** For example, ["messages", personId, number]. */
-export type VaultPath = readonly (string | number)[];
+type VaultPath = readonly (string | number)[];
 
 interface Change {
   put?: readonly (readonly [VaultPath, unknown])[];

@@ -1,7 +1,7 @@
 import { Broadcast } from "../kernel/Broadcast";
 
 /** "resumed" in the foreground, "paused" in the background, "detached" while the page is closing. */
-export type AppState = "resumed" | "paused" | "detached";
+type AppState = "resumed" | "paused" | "detached";
 
 const visibleState = (): AppState =>
   globalThis.document?.visibilityState === "hidden" ? "paused" : "resumed";

@@ -1,4 +1,4 @@
-export interface SystemNotification {
+interface SystemNotification {
   readonly title: string;
   readonly body: string;
   /** The link that a tap opens. */

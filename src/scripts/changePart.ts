@@ -65,7 +65,8 @@ export const idsIn = (whole: ScriptPart): Set<string> =>
   new Set(allParts(whole).map(({ id }) => id));
 
 /**
- * The ids of what `whole` has in those branches of `from` of which nothing is left among the `wanted` ids.
+ * Finds the branches in which `from` has parts but none of the `wanted` ones, such as the episodes of a new
+ * outline. Returns the ids of all that `whole` has there.
  */
 export function addedToBranches(
   whole: ScriptPart,

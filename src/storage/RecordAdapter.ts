@@ -14,7 +14,7 @@ type Fields<T> = {
   >;
 };
 
-export interface TypedRecord {
+interface TypedRecord {
   readonly $type: number;
   /** [2, 0, "林夏", 1, 30] has two fields: number 0 is "林夏", and number 1 is 30. */
   readonly fields: readonly unknown[];
