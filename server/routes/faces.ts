@@ -18,7 +18,8 @@ const BLANK_LINE = "\r\n\r\n";
 /** These calls answer without the usual envelope, which `ok` makes. */
 export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   const { faces, market } = backend;
-  acceptFiles(app, FORM_LIMIT_BYTES);
+  const form = { parseAs: "buffer", bodyLimit: FORM_LIMIT_BYTES } as const;
+  app.addContentTypeParser("multipart/form-data", form, filesIn);
 
   app.get("/api/v1/faces/market/public", (request) => {
     const visitor = backend.visitor(request);
@@ -140,12 +141,6 @@ function imageUrlsIn(body: Fields): string[] {
   const urls = body.texts("image_urls", { count: MOST_FACE_IMAGES, length: 2000 });
   checkImageUrls(urls);
   return urls;
-}
-
-/** Lets the routes of `app` take forms: their body is then the list of files in the form. */
-function acceptFiles(app: FastifyInstance, limitBytes: number): void {
-  const options = { parseAs: "buffer", bodyLimit: limitBytes } as const;
-  app.addContentTypeParser("multipart/form-data", options, filesIn);
 }
 
 /** `Response.formData` would hold up the server for minutes if a form had many small parts. */

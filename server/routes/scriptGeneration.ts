@@ -21,7 +21,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const projectId = body.optionalText("project_id", 64);
     const { outline, message } = await writingRoom.outline(id, wish, projectId);
     return commit(backend, reply, () => {
-      const { project, characters, episodes } = screenwriter.beginWith(id, outline, projectId);
+      const { project, characters, episodes } = screenwriter.begin(id, outline, projectId);
       const created_entities = {
         project_id: project.id,
         character_ids: characters.map((character) => character.id),

@@ -12,7 +12,8 @@ const SCRIPTS = [
 
 export function addSampleScripts({ projects, screenwriter: writer }: Backend): void {
   for (const { request, written, cover } of SCRIPTS) {
-    const { project, episodes } = writer.begin(lin.id, request);
+    const outline = writer.outlineFor(lin.id, request);
+    const { project, episodes } = writer.begin(lin.id, outline);
     const [first] = episodes.slice(0, written).flatMap(({ id }) => {
       const episode = projects.findEpisode(lin.id, id);
       return writer

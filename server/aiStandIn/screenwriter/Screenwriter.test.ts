@@ -10,10 +10,11 @@ const WRITER = "lin";
 const store = openStore();
 const projects = new Projects(store, Date.now);
 const screenwriter = new Screenwriter(store, projects);
-const { outline, project, episodes } = screenwriter.begin(
-  WRITER,
-  "悬疑，女法医林夏回到海边小镇寻找失踪的姐姐，五集",
-);
+const begin = (request: string, projectId?: string) => {
+  const outline = screenwriter.outlineFor(WRITER, request, projectId);
+  return { outline, ...screenwriter.begin(WRITER, outline, projectId) };
+};
+const { outline, project, episodes } = begin("悬疑，女法医林夏回到海边小镇寻找失踪的姐姐，五集");
 const SCRIPT = {
   title: outline.title,
   description: outline.overview,
@@ -162,9 +163,9 @@ it.each([
   ["太感人了", "好的"],
 ])("makes no drama of “%s”, nor another outline", (text, answer) => {
   const before = countProjects();
-  expect(() => screenwriter.begin(WRITER, text)).toThrow(answer);
+  expect(() => begin(text)).toThrow(answer);
   expect(countProjects()).toBe(before);
-  expect(() => screenwriter.begin(WRITER, text, project.id)).toThrow(Refusal);
+  expect(() => begin(text, project.id)).toThrow(Refusal);
 });
 
 it.each(
@@ -176,5 +177,5 @@ it.each(
     不知道写什么，你定 / 明天再爱你 / 大家都忘了我是谁
   `),
 )("begins a script with “%s”", (text) => {
-  expect(screenwriter.begin(WRITER, text).episodes).not.toEqual([]);
+  expect(begin(text).episodes).not.toEqual([]);
 });

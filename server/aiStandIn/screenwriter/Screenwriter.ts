@@ -20,7 +20,6 @@ interface Identified {
 }
 
 interface Beginning {
-  readonly outline: Outline;
   readonly project: Project;
   readonly characters: readonly Identified[];
   readonly episodes: readonly Identified[];
@@ -34,15 +33,10 @@ export class Screenwriter {
     private readonly projects: Projects,
   ) {}
 
-  begin(accountId: string, request: string, projectId?: string): Beginning {
-    return this.beginWith(accountId, this.outlineFor(accountId, request, projectId), projectId);
-  }
-
   /** Without a project id, also begins a new project. */
-  beginWith(accountId: string, outline: Outline, projectId?: string): Beginning {
+  begin(accountId: string, outline: Outline, projectId?: string): Beginning {
     if (!projectId || this.keepsAtOnce) return this.keep(accountId, outline, projectId);
     return {
-      outline,
       project: this.projects.find(accountId, projectId),
       characters: outline.characters.map(withId),
       episodes: outline.episodes.map(withId),
@@ -132,7 +126,6 @@ export class Screenwriter {
         : this.projects.add(accountId, { title, description, genre });
       this.projects.removeParts(project);
       return {
-        outline,
         project,
         characters: outline.characters.map((player) => this.projects.addCharacter(project, player)),
         episodes: outline.episodes.map(({ summary, ...episode }) =>
