@@ -8,7 +8,7 @@ import { Fields } from "../Fields";
 import { inBackground } from "../inBackground";
 import { ownMedia } from "../media/ownMedia";
 import { objectRoutes } from "../storage/objectRoutes";
-import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
+import { BUCKET, ENDPOINT, folderOf, urlOf } from "../storage/ObjectStorage";
 import { TemporaryKeys } from "../storage/TemporaryKeys";
 
 const REGION = "local";
@@ -16,7 +16,7 @@ const SWEEP_EVERY_MS = 10_000;
 
 /** Whether the address belongs to the storage, even if no file is there. */
 export function isStored(address: string): boolean {
-  return ownMedia(address)?.startsWith(`${ENDPOINT}/${BUCKET}/`) ?? false;
+  return ownMedia(address)?.startsWith(urlOf("")) ?? false;
 }
 
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
@@ -54,7 +54,7 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
         region: REGION,
         endpoint: ENDPOINT,
         object_key: objectKey,
-        file_url: `${ENDPOINT}/${BUCKET}/${objectKey}`,
+        file_url: urlOf(objectKey),
       },
     };
   });

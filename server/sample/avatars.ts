@@ -1,7 +1,7 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
 import type { Backend } from "../Backend";
 import { Dice } from "../media/Dice";
-import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
+import { folderOf, urlOf } from "../storage/ObjectStorage";
 import { residentNamed } from "./people";
 
 const PHOTOGRAPHED = [
@@ -24,7 +24,7 @@ const keyOf = (id: string) => `${folderOf(id)}avatar.png`;
 
 export function addSampleAvatars({ accounts }: Backend): void {
   for (const { id } of PHOTOGRAPHED.map(residentNamed))
-    accounts.change(accounts.get(id)!, { avatarUrl: `${ENDPOINT}/${BUCKET}/${keyOf(id)}` });
+    accounts.change(accounts.get(id)!, { avatarUrl: urlOf(keyOf(id)) });
 }
 
 export async function storeSampleAvatars({ accounts, storage }: Backend): Promise<void> {

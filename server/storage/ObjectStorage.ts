@@ -11,6 +11,8 @@ import { Room } from "./Room";
 export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
 
+export const urlOf = (key: string) => `${ENDPOINT}/${BUCKET}/${key}`;
+
 export const UPLOADS = "uploads/";
 /**
  * The folder of face pictures. They are served only under `/media/uploads/`, to anybody who knows the
@@ -23,7 +25,7 @@ export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
 /** The folder of what was made by AI. */
 export const MADE = "made/";
 
-const ADDRESS = new RegExp(`${ENDPOINT}/${BUCKET}/((?:${UPLOADS}|${MADE})[^"?\\\\\\s]+)`, "g");
+const ADDRESS = new RegExp(`${urlOf("")}((?:${UPLOADS}|${MADE})[^"?\\\\\\s]+)`, "g");
 
 /**
  * A picture made by AI has a small copy beside it, and a video its cover. Under this common name they are hidden
@@ -41,7 +43,7 @@ export const filesIn = (json: string): Set<string> =>
 export const uploaderOf = (key: string) => key.split("/")[1]!;
 
 /** Face pictures don't count. */
-export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
+export const isUpload = (url: string) => url.startsWith(urlOf(UPLOADS));
 
 export interface StoredObject {
   readonly id: string;
@@ -146,15 +148,14 @@ export class ObjectStorage {
       this.files.receive(key, [Readable.from([Buffer.from(bytes)])]),
     );
     this.keep({ id: key, ownerId, type, size, etag: md5 });
-    return `${ENDPOINT}/${BUCKET}/${key}`;
+    return urlOf(key);
   }
 
   /** The keys of this person's uploads among the `urls`. Their files may be missing. */
   uploadsAmong(accountId: string, urls: readonly string[]): string[] {
-    const place = `${ENDPOINT}/${BUCKET}/`;
     return urls
-      .filter((url) => url.startsWith(place + folderOf(accountId)))
-      .map((url) => url.slice(place.length));
+      .filter((url) => url.startsWith(urlOf(folderOf(accountId))))
+      .map((url) => url.slice(urlOf("").length));
   }
 
   has(key: string): boolean {
