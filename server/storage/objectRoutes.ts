@@ -82,13 +82,10 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     const query = queryOf(request);
     const bytes = bodyOf(request, LARGEST_BODY_BYTES);
     const uploadId = query.get("uploadId");
-    const { etag } = await storage.room.take<{ etag: string }>(
-      uploaderOf(key),
-      lengthOf(request),
-      () =>
-        uploadId === null
-          ? storage.put(key, typeOf(request), bytes)
-          : storage.putPart(key, uploadId, partNumberIn(query), bytes),
+    const { etag } = await storage.room.take(uploaderOf(key), lengthOf(request), async () =>
+      uploadId === null
+        ? storage.put(key, typeOf(request), bytes)
+        : storage.putPart(key, uploadId, partNumberIn(query), bytes),
     );
     return reply.header("etag", `"${etag}"`).send();
   });
