@@ -44,7 +44,6 @@ import { ObjectStorage } from "./storage/ObjectStorage";
 import { ReferenceUploads } from "./storage/ReferenceUploads";
 import { ShownFiles } from "./storage/ShownFiles";
 import type { Store } from "./store";
-import { WritingRoom } from "./aiStandIn/screenwriter/WritingRoom";
 
 export class Backend {
   readonly faults = new Faults();
@@ -84,7 +83,6 @@ export class Backend {
 
   readonly projects: Projects;
   readonly screenwriter: Screenwriter;
-  readonly writingRoom: WritingRoom;
   readonly assets: Assets;
   readonly footage: Footage;
   readonly storage: ObjectStorage;
@@ -141,7 +139,6 @@ export class Backend {
 
     this.projects = new Projects(store, clock);
     this.screenwriter = new Screenwriter(store, this.projects);
-    this.writingRoom = new WritingRoom(this.projects);
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);

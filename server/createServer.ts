@@ -134,7 +134,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.addHook("onReady", () => backend.facePictures.storeAll());
   app.addHook("onReady", () => storeSampleAvatars(backend));
   app.addHook("onClose", async () => {
-    await backend.writingRoom.close();
+    await backend.screenwriter.close();
     store.close();
   });
   app.addHook("onRequest", async (_request, reply) => {

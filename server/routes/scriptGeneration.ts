@@ -8,7 +8,7 @@ import { LONGEST_SCRIPT, WHOLE_SCRIPT } from "../scripts/scriptFields";
 const LONGEST_REQUEST = 5000;
 
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
-  const { screenwriter, projects, writingRoom } = backend;
+  const { screenwriter, projects } = backend;
   // Pauses only after the work, which could otherwise replace what people change during the pause.
   app.addHook("preSerialization", (_request, _reply, payload) =>
     wait(backend.thinkingMs, payload, { ref: false }),
@@ -19,7 +19,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const body = new Fields(request.body);
     const wish = body.text("user_input", LONGEST_REQUEST);
     const projectId = body.optionalText("project_id", 64);
-    const { outline, message } = await writingRoom.outline(id, wish, projectId);
+    const { outline, message } = await screenwriter.outline(id, wish, projectId);
     return commit(backend, reply, () => {
       const { project, characters, episodes } = screenwriter.begin(id, outline, projectId);
       const created_entities = {
@@ -38,7 +38,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const cast = outline.optionalList("characters", 200) ?? [];
     const names = cast.map((character) => new Fields(character).optionalText("name", 100));
     const told = JSON.stringify(outline.optionalList("episodes", 10_000) ?? []);
-    const episode = await writingRoom.writeEpisode(id, body.text("episode_id", 64), {
+    const episode = await screenwriter.writeEpisode(id, body.text("episode_id", 64), {
       names,
       told,
     });
@@ -55,7 +55,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
   app.post("/api/v1/script-generation/generate-scene-shots", async (request, reply) => {
     const { id } = backend.caller(request);
     const sceneId = new Fields(request.body).text("scene_id", 64);
-    const shots = await writingRoom.planScene(id, sceneId);
+    const shots = await screenwriter.planScene(id, sceneId);
     return commit(backend, reply, () => {
       // Finds the scene again, as it may have changed or been deleted meanwhile.
       projects.changeScene(projects.findScene(id, sceneId), { shots });
@@ -68,7 +68,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const body = new Fields(request.body);
     const instructions = body.text("modification_instructions", LONGEST_REQUEST);
     const script = body.json("current_script", LONGEST_SCRIPT);
-    const { script: modified_script, message } = await writingRoom.rewrite(script, instructions);
+    const { script: modified_script, message } = await screenwriter.rewrite(script, instructions);
     return { success: true, modified_script, message };
   });
 }

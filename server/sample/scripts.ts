@@ -1,3 +1,6 @@
+import { planShots } from "../aiStandIn/screenwriter/story/planShots";
+import { writeOutline } from "../aiStandIn/screenwriter/story/writeOutline";
+import { writeScenes } from "../aiStandIn/screenwriter/story/writeScenes";
 import type { Backend } from "../Backend";
 import { SAMPLE_PEOPLE } from "./people";
 import { pictureUrl } from "./resources";
@@ -10,18 +13,19 @@ const SCRIPTS = [
   { request: "写一部四集的爱情短剧《第三条规矩》", written: 1, cover: "script-third-rule" },
 ];
 
-export function addSampleScripts({ projects, screenwriter: writer }: Backend): void {
+export function addSampleScripts({ projects, screenwriter }: Backend): void {
   for (const { request, written, cover } of SCRIPTS) {
-    const outline = writer.outlineFor(lin.id, request);
-    const { project, episodes } = writer.begin(lin.id, outline);
-    const [first] = episodes.slice(0, written).flatMap(({ id }) => {
-      const episode = projects.findEpisode(lin.id, id);
-      return writer
-        .writeEpisode(lin.id, id)
-        .scenes.map((scene) => projects.addScene(episode, scene));
+    const { project } = screenwriter.begin(lin.id, writeOutline(request));
+    const { genre, description: overview } = project;
+    const cast = projects.charactersOf(project);
+    const episodes = projects.episodesOf(project).slice(0, written);
+    const [first] = episodes.flatMap((episode) => {
+      const { title, description } = episode;
+      const scenes = writeScenes({ genre, overview, cast, title, description });
+      return scenes.map((scene) => projects.addScene(episode, scene));
     });
     if (!cover || !first) continue;
-    projects.changeScene(first, { shots: writer.planScene(lin.id, first.id) });
+    projects.changeScene(first, { shots: planShots(first, genre) });
     projects.change(projects.find(lin.id, project.id), { cover_image_url: pictureUrl(cover) });
   }
 }

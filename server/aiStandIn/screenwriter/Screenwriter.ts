@@ -1,19 +1,10 @@
 import { randomUUID } from "node:crypto";
-import { Refusal } from "../../Refusal";
-import type { Store } from "../../store";
-import { readScript } from "./changes/AppScript";
-import { rewriteScript } from "./changes/rewriteScript";
-import type { Project, Shot } from "../../scripts/Project";
+import type { Project } from "../../scripts/Project";
 import type { Projects } from "../../scripts/Projects";
-import { planShots } from "./story/planShots";
-import { readNextWish } from "./story/readNextWish";
-import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
-import { writeScenes } from "./story/writeScenes";
-import { answerTalk } from "./talk/answerTalk";
-import { isPlainQuestion } from "./talk/smallTalk";
-
-/** Writing fails for a text with this word, so that failures can be tried out. */
-const FAILING = "演示失败";
+import type { Store } from "../../store";
+import { Workers } from "../../workers/Workers";
+import type { JOBS } from "./jobs";
+import type { Outline } from "./story/writeOutline";
 
 interface Identified {
   readonly id: string;
@@ -25,13 +16,26 @@ interface Beginning {
   readonly episodes: readonly Identified[];
 }
 
+/** A job that takes longer fails. */
+const LONGEST_MS = 30_000;
+
+/** Writes in child processes, so that long scripts don't hold up the server. */
 export class Screenwriter {
   keepsAtOnce = false;
+  private readonly workers = new Workers<typeof JOBS>(
+    new URL("./jobs.ts", import.meta.url),
+    LONGEST_MS,
+  );
 
   constructor(
     private readonly store: Store,
     private readonly projects: Projects,
   ) {}
+
+  async outline(accountId: string, wish: string, projectId: string | undefined) {
+    const script = projectId ? this.scriptOf(accountId, projectId) : undefined;
+    return this.workers.work("outline", { wish, script });
+  }
 
   /** Without a project id, also begins a new project. */
   begin(accountId: string, outline: Outline, projectId?: string): Beginning {
@@ -44,17 +48,15 @@ export class Screenwriter {
   }
 
   /** `names` are the cast's latest names, which the app may not have saved yet. */
-  writeEpisode(
+  async writeEpisode(
     accountId: string,
     id: string,
     { names = [], told = "" }: { names?: readonly (string | undefined)[]; told?: string } = {},
   ) {
     const episode = this.projects.findEpisode(accountId, id);
-    refuseFailing(episode.title + episode.description);
-
     const project = this.projects.find(accountId, episode.project_id);
     const cast = this.projects.charactersOf(project);
-    const drafts = writeScenes({
+    const drafts = await this.workers.work("writeScenes", {
       genre: project.genre,
       overview: project.description,
       cast: cast.map((player, index) => ({ ...player, name: names[index] || player.name })),
@@ -65,50 +67,28 @@ export class Screenwriter {
     return { ...episode, scenes: drafts.map(withId) };
   }
 
-  planScene(accountId: string, id: string): Shot[] {
+  async planScene(accountId: string, id: string) {
     const scene = this.projects.findScene(accountId, id);
-    refuseFailing(scene.description);
-    return planShots(scene, this.projects.find(accountId, scene.project_id).genre);
+    const { genre } = this.projects.find(accountId, scene.project_id);
+    return this.workers.work("planShots", { scene, genre });
   }
 
   /** Saves nothing. */
-  rewrite(sent: unknown, instructions: string) {
-    refuseFailing(instructions);
-    const asked = isPlainQuestion(instructions) && answered(sent, instructions);
-    if (asked) return asked;
-    try {
-      const { message, ...script } = rewriteScript(sent, instructions);
-      return { script, message };
-    } catch (refusal) {
-      // A message that can't be followed may be small talk.
-      const answer = refusal instanceof Refusal && answered(sent, instructions);
-      if (!answer) throw refusal;
-      return answer;
-    }
+  rewrite(script: unknown, instructions: string) {
+    return this.workers.work("rewrite", { script, instructions });
   }
 
-  /** Continues the story of the project, if there is one. */
-  outlineFor(accountId: string, request: string, projectId?: string): Outline {
-    refuseFailing(request);
-    const script = projectId && this.scriptOf(this.projects.find(accountId, projectId));
-    const answer = answerTalk(request, script || { characters: [], episodes: [] });
-    if (answer) throw new Refusal(422, answer);
-    if (!script || script.episodes.length === 0) return writeOutline(request);
-    const { title, genre, description: overview } = script;
-    const characters = script.characters.map(({ name, role, description, tags }) => ({
-      name,
-      role,
-      description,
-      tags,
-    }));
-    const events = script.episodes.map(({ description }) => description);
-    const wish = readNextWish(request, { title, genre, overview, characters, events });
-    return outlineOf(wish, request + events.join(""));
+  close(): Promise<void> {
+    return this.workers.close();
   }
 
-  private scriptOf(project: Project) {
+  private scriptOf(accountId: string, projectId: string) {
+    const project = this.projects.find(accountId, projectId);
+    const { title, description, genre } = project;
     return {
-      ...project,
+      title,
+      description,
+      genre,
       characters: this.projects.charactersOf(project),
       episodes: this.projects.episodesOf(project).map((episode) => ({
         ...episode,
@@ -136,16 +116,4 @@ export class Screenwriter {
   }
 }
 
-function answered(sent: unknown, said: string) {
-  const script = readScript(sent);
-  const message = answerTalk(said, script);
-  if (!message) return undefined;
-  const { title, description: overview, genre, characters } = script;
-  return { script: { title, overview, genre, characters, episodes: [] }, message };
-}
-
 const withId = <Part extends object>(part: Part) => ({ ...part, id: randomUUID() as string });
-
-function refuseFailing(text: string): void {
-  if (text.includes(FAILING)) throw new Refusal(502, "剧本生成失败，请换个说法再试");
-}
