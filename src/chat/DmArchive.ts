@@ -94,7 +94,7 @@ export class DmArchive {
     messages: readonly OutgoingMessage[],
   ): Promise<void> {
     const kept = messages.map(({ message, afterSeq, picture }): KeptOutgoing => {
-      const content = picture ? `/documents/${this.#pathOf(picture)}` : message.content;
+      const content = picture ? this.#pathOf(picture) : message.content;
       const isUnderWay = message.status === "sending";
       return { message: { ...message, content }, afterSeq, tabId: isUnderWay ? tabId : "" };
     });
@@ -107,20 +107,20 @@ export class DmArchive {
   }
 
   async keepPicture(picture: OutgoingPicture): Promise<void> {
-    await files.documents.write(this.#pathOf(picture), picture.file);
+    await files.write(this.#pathOf(picture), picture.file);
   }
 
   async deletePicture(picture: OutgoingPicture): Promise<void> {
-    await files.documents.delete(this.#pathOf(picture));
+    await files.delete(this.#pathOf(picture));
   }
 
   /** If the app ends at the wrong moment, a picture may remain without its message. */
   async deleteStrayPictures(): Promise<void> {
     const outgoing = JSON.stringify(await this.#read("outgoing"));
-    for (const path of await files.documents.list(outboxOf(this.#accountId))) {
-      const picture = outgoing.includes(path) ? undefined : await files.documents.read(path);
+    for (const path of await files.list(outboxOf(this.#accountId))) {
+      const picture = outgoing.includes(path) ? undefined : await files.read(path);
       // Spares pictures younger than a day: their message may have been stored after `outgoing` was read.
-      if (picture && now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
+      if (picture && now() - picture.lastModified > DAY_MS) await files.delete(path);
     }
   }
 

@@ -11,7 +11,7 @@ vi.mock("./filesInUse", () => ({ filesInUse: { hold: () => () => {}, list: async
 beforeAll(() => GStorage.init());
 
 const keep = (name: string) => postFiles.keep(name, new Blob([name]), new Scope());
-const left = async () => (await files.documents.list()).map((place) => place.split("/").at(-1));
+const left = async () => (await files.list("/documents")).map((path) => path.split("/").at(-1));
 
 it("deletes only files that no draft names, and none from before the drafts were lost", async () => {
   const [path] = [await keep("named.png"), await keep("dropped.png")];

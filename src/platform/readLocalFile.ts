@@ -1,6 +1,5 @@
 import { files } from "./files";
 
 export async function readLocalFile(path: string): Promise<File | undefined> {
-  const [, name] = path.match(/^\/documents\/(.+)$/) ?? [];
-  return name ? files.documents.read(name) : undefined;
+  return path.startsWith("/documents/") ? files.read(path) : undefined;
 }

@@ -1,7 +1,7 @@
 import { files } from "../platform/files";
 import { maskSecrets } from "./maskSecrets";
 
-const LOG_FILE = ".zelk_logs";
+const LOG_FILE = "/documents/.zelk_logs";
 
 /** A log that is longer loses its older half. */
 const LONGEST_LOG_BYTES = 2 * 1024 * 1024;
@@ -19,20 +19,20 @@ const change = async (edit: () => Promise<void>) => navigator.locks.request(LOG_
 export function appendToLog(lines: readonly string[]): Promise<void> {
   const text = maskSecrets(lines.map((line) => `${line}\n`).join(""));
   return change(async () => {
-    const log = (await files.documents.read(LOG_FILE)) ?? "";
+    const log = (await files.read(LOG_FILE)) ?? "";
     const isLong = log instanceof File && log.size > LONGEST_LOG_BYTES;
     const kept = isLong ? newerHalf(await log.text()) : log;
-    await files.documents.write(LOG_FILE, new Blob([kept, text]));
+    await files.write(LOG_FILE, new Blob([kept, text]));
   });
 }
 
 /** Masks secrets once more: an older version of the app may have logged some that it didn't recognise. */
 export async function readLog(): Promise<string> {
-  const log = await files.documents.read(LOG_FILE);
+  const log = await files.read(LOG_FILE);
   return log ? maskSecrets(await log.text()) : "";
 }
 
-export const clearLog = (): Promise<void> => change(() => files.documents.write(LOG_FILE, ""));
+export const clearLog = (): Promise<void> => change(() => files.write(LOG_FILE, ""));
 
 export function newerHalf(log: string): string {
   const text = log.slice(log.length / 2);

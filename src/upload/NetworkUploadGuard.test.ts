@@ -5,7 +5,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 function guardOn(network: { isThere: boolean }) {
-  const guard = new NetworkUploadGuard(undefined, [], async () => network.isThere);
+  const guard = new NetworkUploadGuard([], async () => network.isThere);
   guard.start();
   return guard;
 }

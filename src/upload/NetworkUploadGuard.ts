@@ -6,12 +6,12 @@ const PROBE_TIMEOUT_MS = 2000;
 
 /** Ends an upload soon after the network is gone, rather than letting it wait for its time-out. */
 export class NetworkUploadGuard {
+  readonly controller = new AbortController();
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastProgress = -Infinity;
 
   constructor(
-    readonly controller = new AbortController(),
-    private readonly hosts: readonly string[] = [],
+    private readonly hosts: readonly string[],
     private readonly probe = probeNetworkReachable,
   ) {}
 

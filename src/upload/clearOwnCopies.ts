@@ -1,5 +1,5 @@
 import { files } from "../platform/files";
 
-export const FOLDER = "references";
+export const FOLDER = "/documents/references";
 
-export const clearOwnCopies = (): Promise<void> => files.documents.delete(FOLDER);
+export const clearOwnCopies = (): Promise<void> => files.delete(FOLDER);

@@ -9,47 +9,47 @@ const MOST = 60;
 /** Keeps picked files on the phone. The storage deletes what was uploaded for an AI run. */
 export const ownCopies = {
   async keep(file: File, name = `${crypto.randomUUID()}.${endingOf(file.name)}`): Promise<string> {
-    await files.documents.write(`${FOLDER}/${name}`, file);
+    const path = `${FOLDER}/${name}`;
+    await files.write(path, file);
     bestEffort(deleteOldest());
-    return `/documents/${FOLDER}/${name}`;
+    return path;
   },
 
   /** Stores a copy under the name in the upload's address, by which `pathOf` finds it. */
   keepUploaded: (file: File, url: string): Promise<string> => ownCopies.keep(file, nameIn(url)),
 
-  delete: (path: string): Promise<void> => files.documents.delete(path.slice("/documents/".length)),
+  delete: files.delete,
 
   /** The path of the phone's copy of an upload by this person. The copy may be missing. */
   pathOf(url: string): string | undefined {
     const uploader = /\/uploads\/([^/]+)\//.exec(url)?.[1];
-    return isMe(uploader) ? `/documents/${FOLDER}/${nameIn(url)}` : undefined;
+    return isMe(uploader) ? `${FOLDER}/${nameIn(url)}` : undefined;
   },
 
   /** Notes from which copies a work was made. */
   noteFor: (workUrl: string, paths: readonly string[]): Promise<void> =>
-    files.documents.write(noteOn(workUrl), JSON.stringify(paths)),
+    files.write(noteOn(workUrl), JSON.stringify(paths)),
 
   async usedFor(workUrl: string): Promise<readonly string[]> {
-    const note = await files.documents.read(noteOn(workUrl));
+    const note = await files.read(noteOn(workUrl));
     return note ? (JSON.parse(await note.text()) as string[]) : [];
   },
 
-  list: async (): Promise<readonly string[]> =>
-    (await files.documents.list(FOLDER)).map((path) => `/documents/${path}`),
+  list: (): Promise<readonly string[]> => files.list(FOLDER),
 };
 
 const noteOn = (workUrl: string) => `${FOLDER}/${nameIn(workUrl)}.json`;
 const nameIn = (url: string) => url.split("/").at(-1)!;
 
 async function deleteOldest(): Promise<void> {
-  const paths = await files.documents.list(FOLDER);
+  const paths = await files.list(FOLDER);
   if (paths.length <= MOST) return;
   const copies = await Promise.all(
     paths.map(async (path) => ({
       path,
-      at: (await files.documents.read(path))?.lastModified ?? 0,
+      at: (await files.read(path))?.lastModified ?? 0,
     })),
   );
   const oldest = copies.toSorted((one, other) => one.at - other.at).slice(0, -MOST);
-  await Promise.all(oldest.map(({ path }) => files.documents.delete(path)));
+  await Promise.all(oldest.map(({ path }) => files.delete(path)));
 }

@@ -20,7 +20,7 @@ export async function whileOnline(
   givenUp: AbortSignal,
   upload: (signal: AbortSignal, noteProgress: () => void) => Promise<void>,
 ): Promise<void> {
-  const guard = new NetworkUploadGuard(undefined, hosts);
+  const guard = new NetworkUploadGuard(hosts);
   const { signal } = guard.controller;
   guard.start();
   try {
