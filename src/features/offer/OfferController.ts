@@ -130,7 +130,7 @@ export class OfferController {
     const { form, work } = this;
     if (!form || !work || this.publishing.isBusy || !session.requireLogin()) return false;
     this.isChecked = true;
-    if (Object.keys(this.mistakes).length > 0) return false;
+    if (Object.values(this.mistakes).some(Boolean)) return false;
     this.addTag();
     try {
       const isOut = await this.publishing.run(async () => {

@@ -1,7 +1,7 @@
 import { MARKET_GENRES, type ScriptMarketItem } from "../../api/scriptMarket";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { priceIn } from "../../ui/form/priceIn";
-import { countCharacters } from "../../ui/format/countCharacters";
+import { textMistake } from "../../ui/form/textMistake";
 
 export interface OfferForm {
   readonly title: string;
@@ -13,7 +13,7 @@ export interface OfferForm {
   readonly price: string;
 }
 
-export type Mistakes = Partial<Record<keyof OfferForm, string>>;
+export type Mistakes = Partial<Record<keyof OfferForm, string | undefined>>;
 
 const LONGEST_TITLE = 100;
 export const LONGEST_DESCRIPTION = 2000;
@@ -45,13 +45,8 @@ export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferFor
 }
 
 export const mistakesIn = ({ title, genre, description, price }: OfferForm): Mistakes => ({
-  ...textMistake("title", title, "剧本标题", LONGEST_TITLE),
-  ...(!genre && { genre: "请选择剧本题材" }),
-  ...textMistake("description", description, "剧本简介", LONGEST_DESCRIPTION),
-  ...(Number.isNaN(priceIn(price)) && { price: "请输入正确的价格" }),
+  title: textMistake("剧本标题", title, LONGEST_TITLE),
+  genre: genre ? undefined : "请选择剧本题材",
+  description: textMistake("剧本简介", description, LONGEST_DESCRIPTION),
+  price: Number.isNaN(priceIn(price)) ? "请输入正确的价格" : undefined,
 });
-
-function textMistake(field: keyof OfferForm, text: string, name: string, longest: number) {
-  if (!text.trim()) return { [field]: `请输入${name}` };
-  return countCharacters(text) > longest ? { [field]: `${name}不能超过${longest}个字` } : {};
-}

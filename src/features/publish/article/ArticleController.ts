@@ -19,6 +19,7 @@ import {
   type DraftVisit,
   type Writing,
 } from "../../../ui/form/DraftKeeper";
+import { textMistake } from "../../../ui/form/textMistake";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { choosePictures } from "../chooseMedia";
 import { ArrivingPictures } from "./ArrivingPictures";
@@ -185,11 +186,9 @@ export class ArticleController implements Writing {
   }
 
   private get problem(): string | undefined {
-    const { title } = this.article;
     if (this.pictures.progress) return "图片上传中，请稍后发布";
-    if (!title.trim()) return "请输入帖子标题";
-    if (countCharacters(title.trim()) > LONGEST_TITLE)
-      return `帖子标题不能超过${LONGEST_TITLE}个字`;
+    const mistake = textMistake("帖子标题", this.title.trim(), LONGEST_TITLE);
+    if (mistake) return mistake;
     if (!writeArticle(this.parts)) return "请输入帖子内容";
     if (this.length > LONGEST_BODY) return `帖子内容不能超过${LONGEST_BODY}个字`;
     return undefined;

@@ -5,7 +5,7 @@ import { session } from "../../../api/Session";
 import type { Decision } from "../../../kernel/Decision";
 import type { Target } from "../../../kernel/Destination";
 import { Scope } from "../../../kernel/Scope";
-import { countCharacters } from "../../../ui/format/countCharacters";
+import { textMistake } from "../../../ui/form/textMistake";
 import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { draftOf, type UnsentPost } from "../../../posts/publish/draftOf";
@@ -125,11 +125,10 @@ export class EditorController implements Writing {
   private get problem(): string | undefined {
     const { title, description } = this.post;
     if (this.media.isMixed) return "图片和视频不能同时发布";
-    if (!title.trim()) return "请输入帖子标题";
-    if (countCharacters(title) > LONGEST_TITLE) return `帖子标题不能超过${LONGEST_TITLE}个字`;
-    if (!description.trim()) return "请输入帖子内容";
-    if (countCharacters(description) > LONGEST_TEXT) return `帖子内容不能超过${LONGEST_TEXT}个字`;
-    return undefined;
+    return (
+      textMistake("帖子标题", title, LONGEST_TITLE) ??
+      textMistake("帖子内容", description, LONGEST_TEXT)
+    );
   }
 
   private keepToCircle(): void {

@@ -4,7 +4,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
-import { countCharacters } from "../../../ui/format/countCharacters";
+import { textMistake } from "../../../ui/form/textMistake";
 import { decideByTap } from "../../../ui/decide";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { MediaList } from "../media/MediaList";
@@ -56,10 +56,10 @@ export class PostUploadController {
   }
 
   private get problem(): string | undefined {
-    if (!this.title.trim()) return "请输入帖子标题";
-    if (countCharacters(this.title) > LONGEST_TITLE) return `帖子标题不能超过${LONGEST_TITLE}个字`;
-    if (!this.text.trim()) return "请输入帖子内容";
-    if (countCharacters(this.text) > LONGEST_TEXT) return `帖子内容不能超过${LONGEST_TEXT}个字`;
+    const mistake =
+      textMistake("帖子标题", this.title, LONGEST_TITLE) ??
+      textMistake("帖子内容", this.text, LONGEST_TEXT);
+    if (mistake) return mistake;
     if (this.media.isEmpty) return "发布失败：mediaItems 不能为空";
     return this.media.isMixed ? "图片和视频不能同时发布" : undefined;
   }
