@@ -16,7 +16,7 @@ export const picker = {
   pickImages: (multiple = true): Promise<File[]> => pick({ accept: IMAGES, multiple }),
   pickImage: (): Promise<File | undefined> => first({ accept: IMAGES }),
   pickVideo: (): Promise<File | undefined> => first({ accept: VIDEOS }),
-  takePhoto: (): Promise<File | undefined> => first({ accept: IMAGES, capture: true }),
+  takePhoto: (): Promise<File[]> => pick({ accept: IMAGES, capture: true }),
   pickAudio: (): Promise<File | undefined> => first({ accept: "audio/*" }),
   recordVideo: (): Promise<File | undefined> => first({ accept: VIDEOS, capture: true }),
 };

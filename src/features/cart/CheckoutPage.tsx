@@ -9,7 +9,7 @@ import { payMethods } from "../../services/payment/payMethods";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { priceText } from "../../ui/format/priceText";
 import { Icon } from "../../ui/Icon";
-import { LoginFirst } from "../../ui/LoginFirst";
+import { LoginFirstPage } from "../../ui/LoginFirstPage";
 import { TitleBar } from "../../ui/TitleBar";
 import { CartBar } from "./CartBar";
 import { CartLine } from "./CartLine";
@@ -43,13 +43,7 @@ export const CheckoutPage = observer(() => {
     if (await checkout.pay()) pages.remove(page);
   }
 
-  if (!session.isAuthenticated)
-    return (
-      <DefaultGradientBackground>
-        <TitleBar title="确认订单" />
-        <LoginFirst text="登录后结算" />
-      </DefaultGradientBackground>
-    );
+  if (!session.isAuthenticated) return <LoginFirstPage title="确认订单" text="登录后结算" />;
   return (
     <DefaultGradientBackground>
       <TitleBar title="确认订单" />

@@ -7,7 +7,7 @@ import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
 import { LoadingView } from "../../ui/LoadingView";
-import { LoginFirst } from "../../ui/LoginFirst";
+import { LoginFirstPage } from "../../ui/LoginFirstPage";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { SwipePager } from "../../ui/SwipePager";
 import { Tabs } from "../../ui/Tabs";
@@ -32,10 +32,7 @@ export const ProductionPage = observer(({ visit }: { visit: ProductionVisit }) =
   useOwnPage() ? (
     <Studio visit={visit} />
   ) : (
-    <DefaultGradientBackground>
-      <TitleBar title="剧本后期制作" />
-      <LoginFirst text="登录后，把剧本拍成短剧" />
-    </DefaultGradientBackground>
+    <LoginFirstPage title="剧本后期制作" text="登录后，把剧本拍成短剧" />
   ),
 );
 

@@ -16,11 +16,7 @@ export async function pickPicturesForAi({ multiple = false } = {}): Promise<read
   if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return [];
   const pick = await ActionSheet.show([
     { label: "从相册选择", icon: albumIcon, value: () => picker.pickImages(multiple) },
-    {
-      label: "拍照",
-      icon: cameraIcon,
-      value: async () => [(await picker.takePhoto()) ?? []].flat(),
-    },
+    { label: "拍照", icon: cameraIcon, value: picker.takePhoto },
   ]);
   return (await pick?.()) ?? [];
 }

@@ -38,7 +38,7 @@ export async function pickMediaForPublish(
 }
 
 export async function takePhoto(): Promise<File | undefined> {
-  const photo = await takeLargePhoto();
+  const [photo] = await takeLargePhoto();
   return photo && orTell("拍照失败", () => madeSmaller(photo));
 }
 
@@ -46,7 +46,9 @@ export async function pickImages(maximum: number): Promise<Promise<File>[]> {
   return (await pickLargeImages(maximum)).map(madeSmaller);
 }
 
-export const takeLargePhoto = () => orTell("拍照失败", picker.takePhoto);
+export async function takeLargePhoto(): Promise<File[]> {
+  return (await orTell("拍照失败", picker.takePhoto)) ?? [];
+}
 
 export async function pickLargeImages(maximum: number): Promise<File[]> {
   const pick = () => picker.pickImages(maximum > 1);

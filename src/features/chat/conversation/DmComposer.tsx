@@ -84,10 +84,7 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
               <Icon name="picture" size={28} />
               照片
             </button>
-            <button
-              type="button"
-              onClick={() => sendPictures(async () => [(await takeLargePhoto()) ?? []].flat())}
-            >
+            <button type="button" onClick={() => sendPictures(takeLargePhoto)}>
               <Icon name="camera" size={28} />
               相机
             </button>

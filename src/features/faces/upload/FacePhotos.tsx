@@ -19,7 +19,7 @@ export const FacePhotos = observer(({ face }: { face: FaceController }) => {
     <>
       <FormSection title="上传照片" aside={face.photoProblem}>
         <div className={styles.ways}>
-          <button type="button" onClick={() => void add(takePhoto)}>
+          <button type="button" onClick={() => void add(picker.takePhoto)}>
             <Icon name="camera" />
             拍照
           </button>
@@ -41,5 +41,3 @@ export const FacePhotos = observer(({ face }: { face: FaceController }) => {
     </>
   );
 });
-
-const takePhoto = async () => [(await picker.takePhoto()) ?? []].flat();

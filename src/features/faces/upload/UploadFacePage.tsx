@@ -4,13 +4,11 @@ import type { FaceVisit } from "../uploadFacePage";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { decide, decideByTap } from "../../../ui/decide";
-import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
 import { FormPage } from "../../../ui/form/FormPage";
 import { showFirstMistake } from "../../../ui/form/showFirstMistake";
 import { GradientButton } from "../../../ui/GradientButton";
-import { LoginFirst } from "../../../ui/LoginFirst";
+import { LoginFirstPage } from "../../../ui/LoginFirstPage";
 import { showLoading } from "../../../ui/showLoading";
-import { TitleBar } from "../../../ui/TitleBar";
 import { FaceController } from "./FaceController";
 import { FaceDetailsForm } from "./FaceDetailsForm";
 import { FacePhotos } from "./FacePhotos";
@@ -26,15 +24,13 @@ const HINTS = [
   `支持JPG、PNG格式，单张图片不超过${LARGEST_UPLOAD_MB.face}MB`,
 ];
 
-export const UploadFacePage = observer(({ visit }: { visit: FaceVisit }) => {
-  if (useOwnPage()) return <FaceFormView visit={visit} />;
-  return (
-    <DefaultGradientBackground>
-      <TitleBar title="上传人脸" />
-      <LoginFirst text="登录后上传人脸" />
-    </DefaultGradientBackground>
-  );
-});
+export const UploadFacePage = observer(({ visit }: { visit: FaceVisit }) =>
+  useOwnPage() ? (
+    <FaceFormView visit={visit} />
+  ) : (
+    <LoginFirstPage title="上传人脸" text="登录后上传人脸" />
+  ),
+);
 
 const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
   const page = usePage();

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
+import { describeScene } from "../../../scripts/describeScene";
 import { Icon } from "../../../ui/Icon";
 import { type Director, paintingOf } from "../Director";
 import { placeOf } from "../jobs/Wish";
@@ -10,9 +11,6 @@ import tab from "../parts/tab.module.css";
 import { hasPicture, inOrder } from "../shotRules";
 import { ShotCard } from "./ShotCard";
 import styles from "./SceneShots.module.css";
-
-/** Matches a missing description: an empty one, or a placeholder such as "场景1". */
-const PLACEHOLDER = /^(场景\d+)?$/;
 
 interface Props {
   scene: SceneModel;
@@ -24,9 +22,8 @@ interface Props {
 export const SceneShots = observer(({ scene, director, isFirst }: Props) => {
   const [opened, setOpened] = useState<boolean>();
   const { production } = director;
-  const { sceneNumber, location, description, stageDirection, shots } = scene;
+  const { sceneNumber, location, shots } = scene;
   const isOpen = (opened ?? isFirst) && shots.length > 0;
-  const text = PLACEHOLDER.test(description) ? stageDirection : description;
   const place = placeOf({ kind: "shots", sceneId: scene.id });
   const painting = paintingOf(scene);
   const isPainting = production.progressOf(painting) !== undefined;
@@ -51,7 +48,7 @@ export const SceneShots = observer(({ scene, director, isFirst }: Props) => {
         )}
       </button>
       <p className={styles.text} data-open={isOpen}>
-        {text || "缺乏内容描述"}
+        {describeScene(scene) || "缺乏内容描述"}
       </p>
       <div className={tab.acts}>
         <MakeButton

@@ -6,7 +6,7 @@ import type { ScriptVisit } from "../../../scripts/scriptPages";
 import { useScriptOnShow } from "../../../scripts/useScriptOnShow";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
 import { LoadingView } from "../../../ui/LoadingView";
-import { LoginFirst } from "../../../ui/LoginFirst";
+import { LoginFirstPage } from "../../../ui/LoginFirstPage";
 import { LoadFailed } from "../../../ui/NoData";
 import { SwipePager } from "../../../ui/SwipePager";
 import { Tabs } from "../../../ui/Tabs";
@@ -24,10 +24,7 @@ export const ScriptCreationPage = observer((visit: ScriptVisit) =>
   useOwnPage() ? (
     <Creation {...visit} />
   ) : (
-    <DefaultGradientBackground>
-      <TitleBar title="剧本创作" />
-      <LoginFirst text="登录后，和AI一起写剧本" />
-    </DefaultGradientBackground>
+    <LoginFirstPage title="剧本创作" text="登录后，和AI一起写剧本" />
   ),
 );
 

@@ -2,14 +2,12 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { DialogueModel } from "../../../../api/scripts/DialogueModel";
 import type { SceneModel } from "../../../../api/scripts/SceneModel";
+import { describeScene } from "../../../../scripts/describeScene";
 import { Icon } from "../../../../ui/Icon";
 import type { ScriptEditor } from "../ScriptEditor";
 import styles from "./SceneCard.module.css";
 import { useScrollWhenAdded } from "./useScrollWhenAdded";
 import { EditableText } from "./EditableText";
-
-/** Matches a missing description: an empty one, or a placeholder such as "场景1". */
-const PLACEHOLDER = /^(场景\d+)?$/;
 
 interface Props {
   scene: SceneModel;
@@ -19,7 +17,7 @@ interface Props {
 export const SceneCard = observer(({ scene, editor }: Props) => {
   const [isOpen, setOpen] = useState(false);
   const place = useScrollWhenAdded(editor, scene.id);
-  const { sceneNumber, timeOfDay, description, stageDirection, dialogues } = scene;
+  const { sceneNumber, timeOfDay, dialogues } = scene;
   return (
     <article ref={place} className={styles.scene} data-editing={editor.isEditing}>
       <div className={styles.head}>
@@ -51,7 +49,7 @@ export const SceneCard = observer(({ scene, editor }: Props) => {
           part={scene}
           field="description"
           hint="场景描述"
-          shown={PLACEHOLDER.test(description) ? stageDirection : description}
+          shown={describeScene(scene)}
           otherwise="缺乏内容描述"
         />
       </p>
