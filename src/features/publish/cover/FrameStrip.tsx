@@ -7,7 +7,7 @@ import { type CoverEditorController, FRAMES } from "./CoverEditorController";
 import styles from "./FrameStrip.module.css";
 
 export const FrameStrip = observer(({ controller }: { controller: CoverEditorController }) => {
-  const { frames, frame: chosen, album, isLoading } = controller;
+  const { frames, frame: chosen, album } = controller;
   const strip = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -15,15 +15,14 @@ export const FrameStrip = observer(({ controller }: { controller: CoverEditorCon
     return trackFingers(strip.current!, {
       begin: () => void (start = controller.frame ?? controller.lastFrame),
       move({ travel }) {
-        const cell = strip.current!.clientWidth / controller.frames.length;
+        const cell = strip.current!.clientWidth / FRAMES;
         controller.chooseFrame(start + Math.round(travel.x / cell));
       },
     });
   }, [controller]);
 
-  const cells = (!isLoading && frames.length) || FRAMES;
   return (
-    <div className={styles.strip} style={{ "--frames": cells } as CSSProperties}>
+    <div className={styles.strip} style={{ "--frames": FRAMES } as CSSProperties}>
       <div className={styles.album}>
         <button
           type="button"
