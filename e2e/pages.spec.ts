@@ -72,6 +72,14 @@ test("slides from tab to tab without passing those between them", async ({ page 
   await expect(feed("推荐")).toBeInViewport();
   await expect(feed("美食")).toBeInViewport();
   await expect(feed("旅行")).not.toBeInViewport();
+
+  // A change of the layout must not make the browser scroll along with the moving pages.
+  const place = () =>
+    feed("美食").evaluate((list) => Math.round(list.getBoundingClientRect().left));
+  const former = await place();
+  await page.setViewportSize({ width: 390, height: 700 });
+  await page.waitForTimeout(300);
+  expect(await place()).toBeCloseTo(former, -1);
 });
 
 test("leads an unknown address home with a word about it", async ({ page }) => {

@@ -25,12 +25,12 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   const isPlaced = useRef(false);
   useLayoutEffect(() => {
     const element = strip.current!;
-    const { scrollLeft, clientWidth, children } = element;
+    const { scrollLeft, clientWidth } = element;
     const from = Math.round(scrollLeft / clientWidth);
     if (from !== index) {
       isByHand.current = false;
       element.scrollTo({ left: index * clientWidth, behavior: "instant" });
-      if (isPlaced.current && !isMotionUnwanted()) slide(children, from, index);
+      if (isPlaced.current && !isMotionUnwanted()) slide(element, from, index);
     }
     isPlaced.current = true;
   }, [index]);
@@ -101,8 +101,11 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
 const places = (...shifts: number[]) => ({ translate: shifts.map((shift) => `${shift * 100}%`) });
 
 /** Moves two pages as if they were neighbours, so that none of those between them slides past. */
-function slide(pages: HTMLCollection, from: number, to: number): void {
+function slide(strip: HTMLElement, from: number, to: number): void {
+  const { children: pages } = strip;
   const side = Math.sign(to - from);
+  // Otherwise the browser may scroll along with the moving pages.
+  strip.animate({ scrollSnapType: ["none", "none"] }, SLIDE);
   pages[from]?.animate(places(to - from, to - from - side), SLIDE);
   pages[to]?.animate(places(side, 0), SLIDE);
 }
