@@ -1,6 +1,6 @@
 import type { Size } from "../../media/svg";
 import { Workers } from "../../workers/Workers";
-import type { FilmJob, JOBS, JobTypes, Picture, PictureJob, Print } from "./jobs";
+import type { FilmJob, JoinJob, JOBS, Picture, PictureJob, Print } from "./jobs";
 import { FRAMES_PER_PART, FRAMES_PER_SECOND } from "./pace";
 
 const LONGEST_MS = 10 * 60_000;
@@ -15,7 +15,7 @@ export class Studio {
     return this.workers.work("paint", job);
   }
 
-  repaint(job: JobTypes["repaint"]["job"]): Promise<Print> {
+  repaint(job: Parameters<typeof JOBS.repaint>[0]): Promise<Print> {
     return this.workers.work("repaint", job);
   }
 
@@ -40,7 +40,7 @@ export class Studio {
     return this.workers.work("imprint", picture);
   }
 
-  joinFilms(job: JobTypes["joinFilms"]["job"]): Promise<Uint8Array> {
+  joinFilms(job: JoinJob): Promise<Uint8Array> {
     return this.workers.work("joinFilms", job);
   }
 

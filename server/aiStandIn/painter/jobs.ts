@@ -59,28 +59,15 @@ export interface FilmJob {
   readonly last?: Frame | undefined;
 }
 
-export interface JobTypes {
-  paint: { job: PictureJob; result: Picture };
-  repaint: { job: RepaintJob & { readonly picture: Uint8Array }; result: Print };
-  filmPart: { job: FilmJob & { readonly part: number }; result: Uint8Array };
-  joinParts: {
-    job: FilmJob & {
-      readonly parts: readonly Uint8Array[];
-      readonly voice?: Uint8Array | undefined;
-    };
-    result: Uint8Array;
-  };
-  cover: { job: FilmJob; result: Uint8Array };
-  measure: { job: Uint8Array; result: Size };
-  imprint: { job: Uint8Array; result: readonly number[] };
-  joinFilms: {
-    job: {
-      readonly films: readonly Uint8Array[];
-      readonly seconds: number;
-      readonly seed: string;
-    };
-    result: Uint8Array;
-  };
+interface PartsJob extends FilmJob {
+  readonly parts: readonly Uint8Array[];
+  readonly voice?: Uint8Array | undefined;
+}
+
+export interface JoinJob {
+  readonly films: readonly Uint8Array[];
+  readonly seconds: number;
+  readonly seed: string;
 }
 
 /** Larger pictures are painted with this many pixels and then enlarged, to save time. */
@@ -88,10 +75,8 @@ const MOST_PIXELS = 2_100_000;
 const THUMBNAIL_SIDE = 480;
 const QUALITY = 90;
 
-export const JOBS: {
-  [Name in keyof JobTypes]: (job: JobTypes[Name]["job"]) => Promise<JobTypes[Name]["result"]>;
-} = {
-  async paint(job) {
+export const JOBS = {
+  async paint(job: PictureJob): Promise<Picture> {
     const references = await referencesIn(job);
     const scene = compose({ ...job, pixels: paintable(job.pixels) }, references);
     const painted = still(scene);
@@ -99,12 +84,12 @@ export const JOBS: {
     return { ...(await print(painted, job.pixels)), cast, imprint: imprintOf(painted) };
   },
 
-  async repaint({ picture, ...job }) {
+  async repaint({ picture, ...job }: RepaintJob & { readonly picture: Uint8Array }) {
     const image = await openPicture(picture);
     return print(repaint(image, { ...job, pixels: paintable(job.pixels) }), job.pixels);
   },
 
-  async filmPart({ part, ...job }) {
+  async filmPart({ part, ...job }: FilmJob & { readonly part: number }) {
     const { words, id, pixels, seconds } = job;
     const { scene, ending } = await setUp(job);
     return filmPart(
@@ -113,7 +98,7 @@ export const JOBS: {
     );
   },
 
-  joinParts({ parts, voice, id, seconds, words, first }) {
+  joinParts({ parts, voice, id, seconds, words, first }: PartsJob) {
     const dice = new Dice(id);
     const brief =
       "seed" in first ? readBrief(first.words, new Dice(first.seed)) : readBrief(words, dice);
@@ -121,21 +106,22 @@ export const JOBS: {
     return joinParts(parts, voice ? sound : mixed(sound, music(seconds, dice)), voice);
   },
 
-  async cover(job) {
+  async cover(job: FilmJob) {
     const { scene } = await setUp(job);
     const canvas = createCanvas(job.pixels.width, job.pixels.height);
     render(scene, canvas);
     return canvas.encode("jpeg", QUALITY);
   },
 
-  async measure(picture) {
+  async measure(picture: Uint8Array): Promise<Size> {
     const { width, height } = await openPicture(picture);
     return { width, height };
   },
 
-  imprint: (picture) => openPicture(picture).then(imprintOf, () => []),
+  imprint: (picture: Uint8Array) => openPicture(picture).then(imprintOf, () => []),
 
-  joinFilms: ({ films, seconds, seed }) => joinFilms(films, music(seconds, new Dice(seed))),
+  joinFilms: ({ films, seconds, seed }: JoinJob) =>
+    joinFilms(films, music(seconds, new Dice(seed))),
 };
 
 let set:
