@@ -12,6 +12,8 @@ export type ContentType = (typeof CONTENT_TYPES)[number];
 /** The main feeds that show a post. With "nowhere", it is only in its author's own list. */
 export const SCOPE = { circle: 0, home: 1, both: 2, nowhere: 3 } as const;
 export type Scope = (typeof SCOPE)[keyof typeof SCOPE];
+/** The scopes of posts that others see. */
+export const OPEN_SCOPES = [SCOPE.circle, SCOPE.home, SCOPE.both];
 
 export const REVIEW = { waiting: 0, approved: 1, failed: 2 } as const;
 export type Review = (typeof REVIEW)[keyof typeof REVIEW];

@@ -4,7 +4,7 @@ import { coverOf } from "../media/coverOf";
 import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { countCharacters } from "./countCharacters";
-import { type NewPost, SCOPE } from "./Post";
+import { type NewPost, OPEN_SCOPES } from "./Post";
 
 const LONGEST_URL = 2000;
 export const MOST_PICTURES = 9;
@@ -40,7 +40,7 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
     mediaUrls,
     title: textIn(body, "title", "标题", LONGEST_TITLE),
     description: textIn(body, "description", "内容", isArticle ? LONGEST_ARTICLE : LONGEST_TEXT),
-    scope: body.oneOf("type", [SCOPE.circle, SCOPE.home, SCOPE.both]),
+    scope: body.oneOf("type", OPEN_SCOPES),
     adcode: adcodeIn(body),
     region: body.optionalText("user_ip_address", 50) ?? "",
     isAi: body.optionalInteger("is_ai", { min: 0, max: 1 }),

@@ -13,8 +13,8 @@ import { modelRecord } from "../generation/modelRecord";
 import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";
 
-/** The API gives the price of a picture or video in hundredths of a point. */
-const QUOTA_PER_POINT = 100;
+/** The API gives the price of a picture or video, and the points left for it, in hundredths of a point. */
+export const QUOTA_PER_POINT = 100;
 const SETTLE_EVERY_MS = 1000;
 
 const STATUS_CODES = { running: "0", done: "1", failed: "2" };

@@ -4,7 +4,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { askedPage, pageOf } from "../pageOf";
-import { CONTENT_TYPES, REVIEW, SCOPE } from "../posts/Post";
+import { CONTENT_TYPES, OPEN_SCOPES, REVIEW, SCOPE } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
 import type { Sorting, Wanted } from "../posts/Posts";
 import { relatedPosts } from "../posts/relatedPosts";
@@ -15,7 +15,6 @@ const SORTINGS = new Map<string, Sorting>([
   ["created_at desc", "newest"],
 ]);
 
-const SCOPES = [SCOPE.circle, SCOPE.home, SCOPE.both];
 const REVIEWS = Object.values(REVIEW);
 
 type Subject = Omit<Wanted, "visitorId" | "contentTypes">;
@@ -28,7 +27,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const tagId = body.optionalInteger("tag_id", { min: -1, max: 1e9 }) ?? -1;
     const subject = {
-      scopes: body.someOf("type_list", SCOPES),
+      scopes: body.someOf("type_list", OPEN_SCOPES),
       // -1 stands for the tag "recommended", which is no filter.
       tagId: tagId > 0 ? tagId : undefined,
     };

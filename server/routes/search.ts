@@ -4,7 +4,7 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { askedPage, pageOf } from "../pageOf";
 import { personRecord } from "../people/personRecord";
-import { CONTENT_TYPES, SCOPE } from "../posts/Post";
+import { CONTENT_TYPES, OPEN_SCOPES } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
 
 const PEOPLE = "user";
@@ -22,7 +22,7 @@ export function searchRoutes(app: FastifyInstance, backend: Backend): void {
       tabs.some((tab) => tab === type.toLowerCase()),
     );
     const people = tabs.includes(PEOPLE) ? search.findPeople(query, contentTypes.length > 0) : [];
-    const scopes = body.someOf("type_list", [SCOPE.circle, SCOPE.home, SCOPE.both]);
+    const scopes = body.someOf("type_list", OPEN_SCOPES);
     const found =
       contentTypes.length > 0 &&
       search.findPosts(query, { contentTypes, ...(scopes && { scopes }) }, askedPage(body));

@@ -5,8 +5,7 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { personRecord } from "../people/personRecord";
 import { Refusal } from "../Refusal";
-
-const QUOTA_PER_POINT = 100;
+import { QUOTA_PER_POINT } from "./generation";
 
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, posts, relations, wallet } = backend;
