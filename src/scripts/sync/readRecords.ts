@@ -74,11 +74,9 @@ export async function adopt(
   /** If the server's answer to a creation was lost, finds the new record by its text from `markOf`. */
   async function findAwaited(records: readonly RecordPart[], episodeId?: string): Promise<void> {
     for (const [id, mark] of links.awaited) {
-      const marked = records.filter((record) => markOf(record, episodeId) === mark);
-      await take(
-        id,
-        marked.find((record) => isFree(record) && !links.ownIds.has(record.id)),
-      );
+      const isMeant = (record: RecordPart) =>
+        markOf(record, episodeId) === mark && isFree(record) && !links.ownIds.has(record.id);
+      await take(id, records.find(isMeant));
     }
   }
 
