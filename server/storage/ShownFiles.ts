@@ -30,25 +30,20 @@ export class ShownFiles {
     store: Store,
     private readonly storage: ObjectStorage,
   ) {
-    const bodies = (name: string, field: string, owner: string) =>
-      `SELECT body ${store.index(name, field)} AND body ->> '${field}' ${owner}`;
-    this.texts = store.db
-      .prepare(
-        [
-          "SELECT details FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId",
-          "SELECT content FROM direct_messages WHERE senderId = @ownerId AND type = 'image'",
-          ...Object.entries(OWNED).map(([name, field]) => bodies(name, field, "= @ownerId")),
-          ...Object.entries(PARTS).map(([name, [field, whole]]) =>
-            bodies(
-              name,
-              field,
-              `IN (SELECT body ->> 'id' FROM documents
-            WHERE collection = '${whole}' AND body ->> '${OWNED[whole]}' = @ownerId)`,
-            ),
-          ),
-        ].join(" UNION ALL "),
-      )
-      .pluck();
+    const owned = (name: keyof typeof OWNED) =>
+      `${store.index(name, OWNED[name])} AND body ->> '${OWNED[name]}' = @ownerId`;
+    const texts = [
+      "SELECT details FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId",
+      "SELECT content FROM direct_messages WHERE senderId = @ownerId AND type = 'image'",
+      ...(Object.keys(OWNED) as (keyof typeof OWNED)[]).map((name) => `SELECT body ${owned(name)}`),
+      // Takes the id from `body`: with the column `id`, which has another type, SQLite would read all parts.
+      ...Object.entries(PARTS).map(
+        ([name, [field, whole]]) =>
+          `SELECT body ${store.index(name, field)} AND body ->> '${field}' IN
+             (SELECT body ->> 'id' ${owned(whole)})`,
+      ),
+    ];
+    this.texts = store.db.prepare(texts.join(" UNION ALL ")).pluck();
     store.watch(Object.keys({ ...OWNED, ...PARTS }), (before, now) => this.follow(before, now));
   }
 
