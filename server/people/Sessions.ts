@@ -46,14 +46,10 @@ export class Sessions {
     return this.live(hashOf(token));
   }
 
-  withAccessToken(token: string): Session | undefined {
-    const claims = verifyJwt(token, this.secret);
-    if (!claims || claims.exp * 1000 <= this.clock()) return undefined;
-    return this.live(claims.session_id);
-  }
-
   withAnyToken(token: string): Session | undefined {
-    return this.withToken(token) ?? this.withAccessToken(token);
+    const claims = verifyJwt(token, this.secret);
+    if (!claims) return this.withToken(token);
+    return claims.exp * 1000 > this.clock() ? this.live(claims.session_id) : undefined;
   }
 
   /** Doesn't check whether the login has expired. */
