@@ -1,7 +1,5 @@
+import { TARGET_KEYS } from "../../posts/publish/targetKeys";
 import { changeQuery, partsBehindHash, withoutLoneMark } from "../../services/share/pageQuery";
-
-/** The parameters that may hold a campaign's id. */
-const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id", "tagetId"];
 
 export function targetIdIn(link: string): string {
   if (!URL.canParse(link)) return "";

@@ -3,11 +3,11 @@ import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { postIn, type UnsentPost } from "../../../posts/publish/draftOf";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
+import { TARGET_KEYS } from "../../../posts/publish/targetKeys";
 import type { Draft } from "../../../saved/postDrafts";
 import { DEFAULT_CITY } from "../components/PlaceAndDeclaration";
 
-/** The names under which campaigns give their id and tags, including misspelt ones. */
-const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id", "tagetId"];
+/** The names under which campaigns give their tags, including misspelt ones. */
 const TAG_KEYS = ["tag_id_list", "tagIdList", "tag_id", "tagId", "tag_d", "tagD"];
 
 const SHARED_TITLE = "AI生成作品分享";
