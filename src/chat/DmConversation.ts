@@ -75,6 +75,11 @@ export class DmConversation {
     return own?.message ?? latestArrived;
   }
 
+  /** 0 without messages. */
+  get latestTime(): number {
+    return this.latestMessage?.createdAt.getTime() ?? 0;
+  }
+
   get hasOlder(): boolean {
     return !this.isWhole && this.olderBefore > 1;
   }

@@ -75,7 +75,7 @@ export class DmRepository {
 
   private get sorted(): DmConversation[] {
     const withOthers = [...this.all.values()].filter(({ peer }) => !isMe(peer.id));
-    return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
+    return withOthers.toSorted((a, b) => b.latestTime - a.latestTime);
   }
 
   /** Also sends messages that a closed tab left unsent, or marks them as failed. */
@@ -293,5 +293,3 @@ function nameAfter(id: string, image: File): File {
   const [ending = ".jpg"] = /\.\w+$/.exec(image.name) ?? [];
   return new File([image], id + ending, { type: image.type, lastModified: 0 });
 }
-
-const timeOf = ({ latestMessage }: DmConversation) => latestMessage?.createdAt.getTime() ?? 0;

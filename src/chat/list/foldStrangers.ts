@@ -6,13 +6,10 @@ export function foldStrangers(newestFirst: readonly DmConversation[]): ListedRow
   const newestStranger = newestFirst.find(isLocked);
   const known = newestFirst.filter((conversation) => !isLocked(conversation));
   if (!newestStranger) return known;
-  const time = latestTime(newestStranger);
-  const place = known.findIndex((conversation) => latestTime(conversation) < time);
+  const place = known.findIndex(({ latestTime }) => latestTime < newestStranger.latestTime);
   return place < 0
     ? [...known, "strangers"]
     : [...known.slice(0, place), "strangers", ...known.slice(place)];
 }
 
 const isLocked = ({ mode }: DmConversation) => mode === "strangerLocked";
-
-const latestTime = ({ latestMessage }: DmConversation) => latestMessage?.createdAt.getTime() ?? 0;

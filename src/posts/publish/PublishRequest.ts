@@ -23,6 +23,10 @@ export interface PublishItem {
 export const pictureOf = ({ kind, cover, path, url }: PublishItem): string | undefined =>
   cover ?? (kind === "image" ? (path ?? url) : undefined);
 
+/** The item that stands for the post. */
+export const mainItemOf = (items: readonly PublishItem[]): PublishItem | undefined =>
+  items.find(({ kind }) => kind === "video") ?? items[0];
+
 export interface CoverCut {
   /** The index of the frame among those that the cover editor offers. */
   readonly frame: number;

@@ -1,13 +1,13 @@
 import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
 import type { DraftContent } from "../../saved/postDrafts";
 import { PUBLISH_SCOPE, type PublishScope } from "./createPost";
-import type { PublishItem, PublishRequest } from "./PublishRequest";
+import { mainItemOf, type PublishItem, type PublishRequest } from "./PublishRequest";
 
 export type UnsentPost = Omit<PublishRequest, "once">;
 
 export function draftOf(post: UnsentPost): DraftContent {
   const { items, scope, city, aiPromptSummary } = post;
-  const first = items.find(({ kind }) => kind === "video") ?? items[0];
+  const first = mainItemOf(items);
   return {
     title: post.title,
     content: post.description,

@@ -1,7 +1,7 @@
+import { twoDigits } from "./twoDigits";
+
 /** A date, with or without a time. `Date` alone would also find a date in "标题 5". */
 const ISO_TIME = /^\d{4}-\d{2}-\d{2}([T ]\d{2}:\d{2}.*)?$/;
-
-const twoDigits = (number: number) => String(number).padStart(2, "0");
 
 /**
  * Formats an ISO text, milliseconds or a `Date` as "2025-03-07 09:05:00" in local time. Gives "" for anything

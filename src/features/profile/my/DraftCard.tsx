@@ -7,7 +7,7 @@ import { articlePage } from "../../../posts/publish/articlePage";
 import { CardView } from "../../../posts/card/CardView";
 import { editorPage } from "../../../posts/publish/editorPage";
 import { postIn } from "../../../posts/publish/draftOf";
-import { pictureOf } from "../../../posts/publish/PublishRequest";
+import { mainItemOf, pictureOf } from "../../../posts/publish/PublishRequest";
 import { type Draft, postDrafts } from "../../../saved/postDrafts";
 import { CircleSelectionBadge } from "../../../ui/CircleSelectionBadge";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
@@ -53,8 +53,7 @@ export const DraftCard = observer(({ my, id }: { my: MyController; id: string })
 const withoutYear = (time: string) => time.slice(5, -3);
 
 function DraftPicture({ draft }: { draft: Draft }) {
-  const { items } = postIn(draft);
-  const first = items.find(({ kind }) => kind === "video") ?? items[0];
+  const first = mainItemOf(postIn(draft).items);
   const picture = first && pictureOf(first);
   const words = draft.content?.trim();
   const nothing = words ? (

@@ -7,7 +7,7 @@ import { StarIcon } from "../../../posts/marks/StarIcon";
 import type { PostOnShow } from "../../../posts/PostOnShow";
 import { Icon } from "../../../ui/Icon";
 import { formatCount } from "../../../ui/format/formatCount";
-import { formatMs } from "../formatMs";
+import { formatClock } from "../formatClock";
 import { FullscreenController } from "../FullscreenController";
 import { useScreenSize } from "../../../ui/useScreenSize";
 import type { VideoFeedController } from "../VideoFeedController";
@@ -128,9 +128,9 @@ const Controls = observer(({ controls, item, onBack }: ControlsProps) => {
       </div>
       <footer className={styles.bottom}>
         <div className={styles.progress}>
-          <time>{formatMs(player.position * 1000)}</time>
+          <time>{formatClock(player.position)}</time>
           <VideoProgressBar player={player} onDragging={controls.hold} />
-          <time>{formatMs(player.duration * 1000)}</time>
+          <time>{formatClock(player.duration)}</time>
         </div>
         {!item.isPrivate && <Marks shown={item.shown} />}
       </footer>

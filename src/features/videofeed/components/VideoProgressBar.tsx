@@ -5,7 +5,7 @@ import type { PlayerCore } from "../../../player/PlayerCore";
 import frame from "../../../ui/frame.module.css";
 import { keepTouches } from "../../../ui/keepTouches";
 import { Slider } from "../../../ui/Slider";
-import { formatMs } from "../formatMs";
+import { formatClock } from "../formatClock";
 import styles from "./VideoProgressBar.module.css";
 
 interface Props {
@@ -66,7 +66,7 @@ export function VideoProgressBar({ player, onDragging }: Props) {
     >
       {isDragging && (
         <p className={styles.time}>
-          {formatMs(aim * player.duration * 1000)} <i>/ {formatMs(player.duration * 1000)}</i>
+          {formatClock(aim * player.duration)} <i>/ {formatClock(player.duration)}</i>
         </p>
       )}
       <KeyedProgress player={player} />
@@ -86,7 +86,7 @@ const KeyedProgress = observer(({ player }: Props) => {
         max={player.duration}
         step={STEP}
         value={position}
-        valueText={`${formatMs(position * 1000)} / ${formatMs(player.duration * 1000)}`}
+        valueText={`${formatClock(position)} / ${formatClock(player.duration)}`}
         onChange={(value) => seekWithin(player, value)}
       />
     </div>

@@ -5,6 +5,7 @@ import { CustomAvatar } from "../../../../media/CustomAvatar";
 import { ownFace } from "../../../../services/ownFace";
 import assistantPicture from "../../../../ui/assets/ai-avatar.svg";
 import { ChatBubble } from "../../../../ui/ChatBubble";
+import { twoDigits } from "../../../../ui/format/twoDigits";
 import { Icon } from "../../../../ui/Icon";
 import type { ScriptCreationController } from "../ScriptCreationController";
 import styles from "./ChatMessage.module.css";
@@ -58,7 +59,7 @@ const Content = observer(({ message, creation }: Omit<Props, "former">) => {
 
 /** Formats a time as "09:05", "昨天 09:05" or "3月7日 09:05". */
 function formatChatTime(time: Date): string {
-  const clock = `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
+  const clock = [time.getHours(), time.getMinutes()].map(twoDigits).join(":");
   const today = new Date(now());
   // Rounded, since a day has 23 or 25 hours when the clocks change.
   const days = Math.round((dayOf(today).getTime() - dayOf(time).getTime()) / DAY_MS);
@@ -67,5 +68,4 @@ function formatChatTime(time: Date): string {
   return `${time.getMonth() + 1}月${time.getDate()}日 ${clock}`;
 }
 
-const twoDigits = (number: number) => String(number).padStart(2, "0");
 const dayOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate());
