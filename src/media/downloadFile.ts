@@ -3,18 +3,14 @@ import { saveToDevice } from "./saveToDevice";
 
 const SILENCE_MS = 30_000;
 
-export interface DownloadOptions {
+interface DownloadOptions {
   /** Never called if the server doesn't tell the file's length. */
   onProgress?: (ratio: number) => void;
   signal?: AbortSignal;
 }
 
-export async function downloadFile(
-  fileName: string,
-  url: string,
-  options?: DownloadOptions,
-): Promise<boolean> {
-  const content = await fetchFile(url, options);
+export async function downloadFile(fileName: string, url: string): Promise<boolean> {
+  const content = await fetchFile(url);
   return saveToDevice(content, fileName.split("/").at(-1)!);
 }
 

@@ -9,15 +9,14 @@ const measured = new Map<string, number>();
 let context: CanvasRenderingContext2D | undefined;
 
 /**
- * Estimates how many lines a text will take, at most `most`. `room` is the width of a line, and `size` that
- * of a Chinese character.
+ * Estimates how many lines a text will take, at most two. `room` is the width of a line, and `size` that of a
+ * Chinese character.
  */
-export function countLines(text: string, room: number, size: number, most = 2): number {
+export function countLines(text: string, room: number, size: number): number {
   if (text.length * size <= room) return text ? 1 : 0;
   const squares = text.match(SQUARE)?.length ?? 0;
   const narrowest = squares + (text.length - squares) * NARROWEST;
-  if (narrowest * size > room * (most - 1)) return most;
-  return Math.min(Math.ceil((widthOf(text) * size) / room), most);
+  return narrowest * size > room || widthOf(text) * size > room ? 2 : 1;
 }
 
 /** The width of a text at font size 1. */

@@ -61,7 +61,7 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
 export async function uploadItem(
   item: PublishItem,
   signal: AbortSignal,
-  onProgress: (share: number) => void = () => {},
+  onProgress: (share: number) => void,
 ): Promise<PublishItem> {
   const onSendProgress = (sent: number, total: number) => onProgress(sent / total);
   const send = (file: File) => uploadFile(file, { signal, onSendProgress });

@@ -1,7 +1,8 @@
 import type { ReactNode } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
+import { CachedImage } from "../../../media/CachedImage";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { SquareCachedCoverImage } from "../../../media/SquareCachedCoverImage";
+import { square } from "../../../media/ShownSize";
 import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { formatMessageTime } from "../formatMessageTime";
 import styles from "./NoticeRow.module.css";
@@ -53,7 +54,7 @@ export function NoticeRow({ notice, deed, initial, mark, onTap, children, end }:
 function Cover({ url }: { url: string }) {
   return (
     <span className={styles.cover}>
-      {url && <SquareCachedCoverImage url={url} alt="" side={52} errorView={<span />} />}
+      {url && <CachedImage url={url} shown={square(52)} fade={false} errorView={<span />} />}
     </span>
   );
 }
