@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { CloseButton } from "../ui/CloseButton";
 import { Icon } from "../ui/Icon";
 import { Spinner } from "../ui/Spinner";
 import { FullscreenGallery, type GalleryPicture } from "./FullscreenGallery";
@@ -24,7 +24,6 @@ export function openFullscreenImage(props: Props): Promise<void> {
 
 function FullscreenImageViewer(props: Props) {
   const { tile, canDownload = false, position, closingTaps = 2, ...picture } = props;
-  const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   return (
     <FullscreenGallery
@@ -35,9 +34,7 @@ function FullscreenImageViewer(props: Props) {
       motions={motions}
       bars={
         <div className={styles.bar}>
-          <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
-            <Icon name="close" />
-          </button>
+          <CloseButton />
           {position && <span className={styles.count}>{position}</span>}
           <button type="button" aria-label="还原大小" onClick={() => motions.get(0)?.reset()}>
             <Icon name="refresh" />

@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
-import { Icon } from "../ui/Icon";
+import { CloseButton } from "../ui/CloseButton";
 import { FullscreenGallery } from "./FullscreenGallery";
 import styles from "./FullscreenImageViewer.module.css";
 import type { StripControl } from "./PictureStrip";
@@ -17,7 +16,6 @@ export function openFullscreenPictures(props: Props): void {
 }
 
 function FullscreenPictures({ urls, start, tileAt, onTurn }: Props) {
-  const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   const [index, setIndex] = useState(start);
 
@@ -36,9 +34,7 @@ function FullscreenPictures({ urls, start, tileAt, onTurn }: Props) {
       motions={motions}
       bars={
         <div className={styles.bar}>
-          <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
-            <Icon name="close" />
-          </button>
+          <CloseButton />
           {urls.length > 1 && (
             <span className={styles.count}>
               {index + 1}/{urls.length}

@@ -3,8 +3,8 @@ import { useRef } from "react";
 import { S } from "../i18n/S";
 import { usePage, usePageController } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { CloseButton } from "../ui/CloseButton";
 import { GradientButton } from "../ui/GradientButton";
-import { Icon } from "../ui/Icon";
 import { Spinner } from "../ui/Spinner";
 import { CropArea, type CropView } from "./CropArea";
 import type { ImageCropShape } from "./cropPicture";
@@ -47,9 +47,7 @@ const ImageCropEditorPage = observer((props: Props) => {
   return (
     <main className={styles.page}>
       <header>
-        <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
-          <Icon name="close" />
-        </button>
+        <CloseButton />
         <h1>{title}</h1>
       </header>
       <CropArea ref={area} image={image} shape={shape} aspectRatio={aspectRatio} hint={hintText}>

@@ -6,8 +6,8 @@ import { CustomAvatar } from "../media/CustomAvatar";
 import { FullscreenGallery } from "../media/FullscreenGallery";
 import type { GalleryMotions } from "../media/ZoomablePicture";
 import { ownProfile } from "../services/ownProfile";
+import { CloseButton } from "../ui/CloseButton";
 import { UsernameText } from "../ui/UsernameText";
-import { Icon } from "../ui/Icon";
 import { FollowButton } from "./people/FollowButton";
 import { openPersonPage } from "./people/openPersonPage";
 import { PostMarks } from "./marks/PostMarks";
@@ -51,9 +51,7 @@ const PostPictures = observer((props: Props) => {
   const bars = (
     <div className={styles.bars}>
       <header className={styles.top}>
-        <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
-          <Icon name="close" />
-        </button>
+        <CloseButton />
         <button type="button" className={styles.author} onClick={() => openPersonPage(author)}>
           <CustomAvatar url={author.avatarUrl} name={author.name} size={30} />
           <UsernameText name={author.name} />

@@ -1,8 +1,8 @@
 import type { CSSProperties, ReactNode } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { CloseButton } from "./CloseButton";
 import { GradientButton } from "./GradientButton";
-import { Icon } from "./Icon";
 import { Overlay } from "./Overlay";
 import styles from "./RewardDialog.module.css";
 
@@ -42,16 +42,7 @@ export function RewardDialog(props: Props) {
           </GradientButton>
           {note && <small>{note}</small>}
         </section>
-        {!withoutClose && (
-          <button
-            type="button"
-            className={styles.close}
-            aria-label="关闭"
-            onClick={() => pages.remove(page)}
-          >
-            <Icon name="close" size={18} />
-          </button>
-        )}
+        {!withoutClose && <CloseButton className={styles.close} size={18} />}
       </div>
     </Overlay>
   );

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { BottomSheet } from "./BottomSheet";
+import { CloseButton } from "./CloseButton";
 import { Icon } from "./Icon";
 import styles from "./TileSheet.module.css";
 
@@ -45,14 +46,7 @@ function TileSheetView({ label, tiles }: Props) {
             <Icon name="chevronRight" size={20} />
           </button>
         ))}
-        <button
-          type="button"
-          className={styles.close}
-          aria-label="关闭"
-          onClick={() => pages.remove(page)}
-        >
-          <Icon name="close" size={20} />
-        </button>
+        <CloseButton className={styles.close} size={20} />
       </div>
     </BottomSheet>
   );

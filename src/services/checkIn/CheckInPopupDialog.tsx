@@ -8,6 +8,7 @@ import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
+import { CloseButton } from "../../ui/CloseButton";
 import { Dialog } from "../../ui/Dialog";
 import { formatDateTime } from "../../ui/format/formatDateTime";
 import { Icon } from "../../ui/Icon";
@@ -50,9 +51,7 @@ const CheckInPopup = observer(() => {
           <h1>{isCheckedInToday ? "今日已签到" : "每日签到"}</h1>
           <p>{continuousDays > 0 ? `已经连续签到${continuousDays}天` : "连签七天，领更多学识值"}</p>
           <img src={calendar} alt="" width={104} height={104} />
-          <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
-            <Icon name="close" size={20} />
-          </button>
+          <CloseButton size={20} />
         </header>
         <CheckInDays className={styles.days} />
         <CheckInButton onGuest={() => void goToCenter()} />

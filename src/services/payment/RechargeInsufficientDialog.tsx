@@ -4,6 +4,7 @@ import { getActivePackages, type RechargePackage } from "../../api/orders";
 import { Loaded } from "../../kernel/Loaded";
 import { useEachVisit, usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
+import { CloseButton } from "../../ui/CloseButton";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
 import { Overlay } from "../../ui/Overlay";
@@ -70,14 +71,7 @@ const Insufficient = observer(() => {
             立即充值
           </GradientButton>
         </div>
-        <button
-          type="button"
-          className={styles.close}
-          aria-label="关闭"
-          onClick={() => pages.remove(page)}
-        >
-          <Icon name="close" size={20} />
-        </button>
+        <CloseButton className={styles.close} size={20} />
       </div>
     </Overlay>
   );

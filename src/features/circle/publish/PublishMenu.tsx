@@ -2,6 +2,7 @@ import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { articlePage } from "../../../posts/publish/articlePage";
 import { editorPage } from "../../../posts/publish/editorPage";
+import { CloseButton } from "../../../ui/CloseButton";
 import { Icon, type IconName } from "../../../ui/Icon";
 import { Overlay } from "../../../ui/Overlay";
 import button from "./PublishButton.module.css";
@@ -38,14 +39,7 @@ export function PublishMenu() {
           </button>
         ))}
       </div>
-      <button
-        type="button"
-        className={`${button.button} ${styles.close}`}
-        aria-label="关闭"
-        onClick={() => pages.remove(page)}
-      >
-        <Icon name="close" />
-      </button>
+      <CloseButton className={`${button.button} ${styles.close}`} />
     </Overlay>
   );
 }

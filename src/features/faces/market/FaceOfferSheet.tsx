@@ -7,6 +7,7 @@ import { CustomAvatar } from "../../../media/CustomAvatar";
 import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { priceText } from "../../../ui/format/priceText";
+import { CloseButton } from "../../../ui/CloseButton";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { Tags } from "../../../ui/Tag";
@@ -33,14 +34,7 @@ export const FaceOfferSheet = observer(({ market, opened }: Props) => {
     <BottomSheet label={face.name}>
       <div className={styles.sheet}>
         <FacePictures urls={face.imageUrls} />
-        <button
-          type="button"
-          className={styles.close}
-          aria-label="关闭"
-          onClick={() => pages.remove(page)}
-        >
-          <Icon name="close" size={20} />
-        </button>
+        <CloseButton className={styles.close} size={20} />
         <div className={styles.words}>
           <h1>
             {face.name} <small>{face.profession}</small>

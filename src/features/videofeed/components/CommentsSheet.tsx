@@ -1,7 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { usePage } from "../../../kernel/PageContext";
-import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { CommentComposer } from "../../../posts/comments/CommentComposer";
 import { CommentThread } from "../../../posts/comments/CommentThread";
@@ -12,7 +10,7 @@ import { ownProfile } from "../../../services/ownProfile";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
 import { formatCount } from "../../../ui/format/formatCount";
-import { Icon } from "../../../ui/Icon";
+import { CloseButton } from "../../../ui/CloseButton";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./CommentsSheet.module.css";
 
@@ -25,7 +23,6 @@ interface Props {
 }
 
 export const CommentsSheet = observer(({ item, start, onDrag }: Props) => {
-  const page = usePage();
   const thread = item.openThread();
 
   useEffect(() => {
@@ -40,9 +37,7 @@ export const CommentsSheet = observer(({ item, start, onDrag }: Props) => {
           <h1>
             评论 <span>{formatCount(item.shown.commentCount)}</span>
           </h1>
-          <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
-            <Icon name="close" size={20} />
-          </button>
+          <CloseButton size={20} />
         </header>
         <div className={styles.scroller}>
           {start === "work" && <Work post={item.post} />}
