@@ -1,5 +1,6 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useContext } from "react";
 import { imageAddress } from "./imageAddress";
+import { PicturesWait } from "./PicturesWait";
 import type { ShownSize } from "./ShownSize";
 import { useShowable } from "./useShowable";
 
@@ -14,13 +15,14 @@ interface Props {
 
 export function PlainImage({ url, shown, className, fallback, loading, onLoad }: Props) {
   const [address, fail] = useShowable(imageAddress(url, shown), imageAddress(url, "whole"));
+  const waits = useContext(PicturesWait);
   if (!address) return fallback;
   return (
     <img
       // A new element for each address: otherwise the former picture would show until the next has loaded.
       key={address}
       className={className}
-      src={address}
+      src={waits ? undefined : address}
       alt=""
       loading={loading}
       decoding="async"

@@ -1,4 +1,5 @@
 import { bestEffort } from "../kernel/bestEffort";
+import { savesData } from "../platform/networkType";
 import { askCaches, fromCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
@@ -11,14 +12,19 @@ const CURRENT = PREFIX + BUILD;
 const START_PAGE = "/";
 /** A page with an HTML file of its own, which the app shows in a frame. */
 const FRAMED_PAGE = "/privacy-policy.html";
+/** Leaves most of a slow line to the pages. */
+const FILES_AT_ONCE = 2;
 
 export async function keepBuild(): Promise<void> {
+  // The browser tries again on a later visit.
+  if (savesData()) throw new Error("The phone saves data");
   const cache = await caches.open(CURRENT);
-  await Promise.all(
-    BUILD_FILES.map(async (file) =>
-      cache.put(file, (await askCaches(file)) ?? (await fetchFile(file))),
-    ),
-  );
+  const files = BUILD_FILES.values();
+  const keepNext = async (): Promise<void> => {
+    for (const file of files)
+      await cache.put(file, (await askCaches(file)) ?? (await fetchFile(file)));
+  };
+  await Promise.all(Array.from({ length: FILES_AT_ONCE }, keepNext));
   await cache.put(FRAMED_PAGE, await fetchFile(FRAMED_PAGE));
   // The start page comes last, since it marks the build as complete.
   await cache.put(START_PAGE, await fetchFile(START_PAGE));
@@ -66,7 +72,7 @@ async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Resp
 }
 
 async function fetchFile(file: string): Promise<Response> {
-  const response = await fetch(file);
+  const response = await fetch(file, { priority: "low" });
   if (!response.ok) throw new Error(`${file}: ${response.status}`);
   return response;
 }

@@ -4,6 +4,7 @@ import type { UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
 import { formPages } from "../../generation/formPages";
 import type { PagedList } from "../../kernel/PagedList";
+import { PicturesWait } from "../../media/PicturesWait";
 import { type Slot, TilePool } from "../../posts/grid/TilePool";
 import { useScreen } from "../../posts/grid/useScreen";
 import { useTextScale } from "../../posts/grid/useTextScale";
@@ -78,11 +79,13 @@ const Days = observer(({ assets, items, scroller }: DaysProps) => {
 });
 
 const SlotView = observer(
-  ({ slot: { tile }, assets }: { slot: Slot<AssetTile>; assets: AssetsController }) => {
-    const { id, item, left, top, width, height } = tile;
+  ({ slot, assets }: { slot: Slot<AssetTile>; assets: AssetsController }) => {
+    const { id, item, left, top, width, height } = slot.tile;
     return (
       <div className={styles.tile} style={{ left, top, width, height }}>
-        {item ? <AssetTileView asset={item} assets={assets} /> : <h2>{id}</h2>}
+        <PicturesWait value={!slot.loadsPictures}>
+          {item ? <AssetTileView asset={item} assets={assets} /> : <h2>{id}</h2>}
+        </PicturesWait>
       </div>
     );
   },

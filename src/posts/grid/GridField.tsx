@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from "react";
+import { PicturesWait } from "../../media/PicturesWait";
 import type { FeedList } from "./FeedList";
 import { type Slot, TilePool } from "./TilePool";
 import type { GridLayout, Tile } from "./useGridLayout";
@@ -34,11 +35,11 @@ export const GridField = observer((props: Props) => {
   );
 });
 
-const SlotView = observer(({ slot: { tile }, draw }: { slot: Slot; draw: Props["draw"] }) => {
-  const { left, top, width, height } = tile;
+const SlotView = observer(({ slot, draw }: { slot: Slot; draw: Props["draw"] }) => {
+  const { left, top, width, height } = slot.tile;
   return (
     <div className={styles.tile} style={{ left, top, width, height }}>
-      {draw(tile)}
+      <PicturesWait value={!slot.loadsPictures}>{draw(slot.tile)}</PicturesWait>
     </div>
   );
 });

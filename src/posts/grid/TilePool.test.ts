@@ -47,6 +47,27 @@ it("shows every visible tile during a scroll, with few elements that rarely chan
   expect(pool.slots.length).toBeLessThan(60);
 });
 
+it("loads pictures in sight first, and none that a fast scroll passes", () => {
+  const pool = new TilePool();
+  const loading = () =>
+    pool.slots
+      .filter((slot) => slot.loadsPictures)
+      .map(({ tile }) => tile.top / HEIGHT)
+      .toSorted((one, other) => one - other);
+  pool.arrange(tiles(1000), 0, SCREEN);
+  expect(loading()).toEqual([0, 0, 1, 1, 2, 2]);
+  rest();
+  for (let top = 0; top <= 300 * HEIGHT; top += HEIGHT) {
+    pool.moveTo(top);
+    vi.advanceTimersByTime(50);
+  }
+  expect(Math.max(...loading())).toBeLessThan(20);
+  vi.advanceTimersToNextTimer().advanceTimersToNextTimer();
+  expect(loading()).toEqual([300, 300, 301, 301, 302, 302]);
+  rest();
+  expect(loading()).toHaveLength(pool.slots.length);
+});
+
 it("keeps nothing of a list that was replaced by a shorter one", () => {
   const pool = new TilePool();
   pool.arrange(tiles(100), 0, SCREEN);

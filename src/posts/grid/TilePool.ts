@@ -5,6 +5,9 @@ type Place = Omit<Tile, "item"> & { readonly item?: unknown };
 
 /** An element of the grid, which is reused for one tile after another. */
 export class Slot<Placed extends Place = Tile> {
+  /** Pictures in sight load first, and none while the person scrolls past too fast to see them. */
+  loadsPictures = false;
+
   constructor(
     readonly id: number,
     public tile: Placed,
@@ -17,8 +20,10 @@ export class Slot<Placed extends Place = Tile> {
 const AHEAD = 3;
 /** A scroll draws tiles outside the screen in groups of at least this many, so most frames draw nothing. */
 const BATCH = 8;
-/** A scroll counts as over this long after its last event. */
-const REST_MS = 200;
+/** How often the pool looks how far the list was scrolled. */
+const LOOK_EVERY_MS = 100;
+/** Pictures can't be seen while more than this part of a screen goes by between two looks. */
+const RUSH = 0.2;
 
 export class TilePool<Placed extends Place = Tile> {
   slots: readonly Slot<Placed>[] = [];
@@ -26,6 +31,8 @@ export class TilePool<Placed extends Place = Tile> {
   #tiles: readonly Placed[] = [];
   #top = 0;
   #height = 0;
+  #topBefore = 0;
+  #isRush = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -44,6 +51,7 @@ export class TilePool<Placed extends Place = Tile> {
     }
     this.draw();
     this.slots = this.slots.filter(({ tile }) => byId.has(tile.id));
+    if (!this.#isRush) this.loadPictures();
   }
 
   moveTo(top: number): void {
@@ -53,6 +61,7 @@ export class TilePool<Placed extends Place = Tile> {
 
   stop(): void {
     clearTimeout(this.#timer);
+    this.#timer = undefined;
   }
 
   private draw(): void {
@@ -60,14 +69,36 @@ export class TilePool<Placed extends Place = Tile> {
     const near = this.missingWithin(AHEAD);
     if (inSight.length > 0) this.show(inSight);
     else if (near.length >= BATCH) this.show(near);
-    this.stop();
-    this.#timer = setTimeout(() => this.rest(), REST_MS);
+    this.#timer ??= this.lookSoon();
   }
 
-  private rest(): void {
-    this.show(this.missingWithin(AHEAD));
+  private lookSoon() {
+    this.#topBefore = this.#top;
+    return setTimeout(() => this.look(), LOOK_EVERY_MS);
+  }
+
+  private look(): void {
+    const moved = Math.abs(this.#top - this.#topBefore);
+    this.#isRush = moved > RUSH * this.#height;
+    const isBusy = this.#isRush || this.loadPictures() || moved > 0 || this.prepare();
+    this.#timer = isBusy ? this.lookSoon() : undefined;
+  }
+
+  /** Draws what is near. Returns whether any of it was missing. */
+  private prepare(): boolean {
+    const near = this.missingWithin(AHEAD);
+    this.show(near);
     const sorted = this.slots.toSorted((one, other) => one.tile.top - other.tile.top);
     if (sorted.some((slot, index) => slot !== this.slots[index])) this.slots = sorted;
+    return near.length > 0;
+  }
+
+  /** Returns false if all pictures are loading already. */
+  private loadPictures(): boolean {
+    const waiting = this.slots.filter(({ loadsPictures }) => !loadsPictures);
+    const inSight = waiting.filter(({ tile }) => this.isWithin(0, tile));
+    for (const slot of inSight.length > 0 ? inSight : waiting) slot.loadsPictures = true;
+    return waiting.length > 0;
   }
 
   private show(tiles: readonly Placed[]): void {
@@ -77,6 +108,7 @@ export class TilePool<Placed extends Place = Tile> {
       const slot = free.pop();
       if (!slot) return new Slot(nextId++, tile);
       slot.tile = tile;
+      slot.loadsPictures = false;
       return [];
     });
     if (added.length > 0) this.slots = [...this.slots, ...added];
@@ -88,9 +120,13 @@ export class TilePool<Placed extends Place = Tile> {
   }
 
   private tilesWithin(screens: number): readonly Placed[] {
+    return this.#tiles.filter((tile) => this.isWithin(screens, tile));
+  }
+
+  private isWithin(screens: number, { top, height }: Placed): boolean {
     const from = this.#top - screens * this.#height;
     const to = this.#top + (1 + screens) * this.#height;
-    return this.#tiles.filter(({ top, height }) => top < to && top + height > from);
+    return top < to && top + height > from;
   }
 }
 
