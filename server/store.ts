@@ -117,15 +117,29 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   let changed = { before: [] as string[], now: [] as string[] };
   let watched: { names: readonly string[]; listener: ChangeListener } | undefined;
 
+  const indexes = new Map<string, ReturnType<typeof openIndex>>();
+  const listings = new Map<string, ReturnType<typeof openPages>>();
+
+  function undoable<R>(work: () => R): R {
+    try {
+      return db.transaction(work)();
+    } catch (error) {
+      // The indexes that `work` has created are gone again, and these queries can't do without them.
+      indexes.clear();
+      listings.clear();
+      throw error;
+    }
+  }
+
   function transaction<R>(work: () => R): R {
-    if (db.inTransaction) return db.transaction(work)();
+    if (db.inTransaction) return undoable(work);
     waiting = [];
     changed = { before: [], now: [] };
-    const result = db.transaction(() => {
+    const result = undoable(() => {
       const done = work();
       watched?.listener(changed.before, changed.now);
       return done;
-    })();
+    });
     for (const deed of waiting) deed();
     return result;
   }
@@ -143,9 +157,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   }
 
   function openIndex(name: string, field: string) {
-    indexBy(name, field);
-    // Doesn't demand the index, which is gone again if the transaction around its creation fails.
-    const found = `FROM documents WHERE collection = '${name}' AND ${valueOf(field)}`;
+    const found = `${indexBy(name, field)} AND ${valueOf(field)}`;
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
       count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
@@ -172,11 +184,10 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   return {
     db,
     collection<T extends Stored>(name: string): Collection<T> {
-      const indexes = new Map<string, ReturnType<typeof openIndex>>();
-      const listings = new Map<string, ReturnType<typeof openPages>>();
       function indexOf(field: string) {
-        const index = indexes.get(field) ?? openIndex(name, field);
-        indexes.set(field, index);
+        const key = `${name}.${field}`;
+        const index = indexes.get(key) ?? openIndex(name, field);
+        indexes.set(key, index);
         return index;
       }
       return {
@@ -199,7 +210,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
           const fields = values.map(([field]) => field);
           // SQLite reads a document's booleans as numbers.
           const wanted = values.map(([, value]) => (typeof value === "boolean" ? +value : value));
-          const key = JSON.stringify([fields, by, without]);
+          const key = JSON.stringify([name, fields, by, without]);
           const pages = listings.get(key) ?? openPages(name, fields, by, without);
           listings.set(key, pages);
           return {
