@@ -1,5 +1,15 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, inReach, newPhone, openApp, openAsAuthor, settle, signInBySms } from "./person";
+import {
+  button,
+  failOnce,
+  inReach,
+  newPhone,
+  openApp,
+  openAsAuthor,
+  press,
+  settle,
+  signInBySms,
+} from "./person";
 
 const PAGE = { contentType: "text/html", body: "<!doctype html><p>系统维护中</p>" };
 const UNKNOWN = { status: 404, json: { detail: "Not Found" } };
@@ -60,4 +70,23 @@ test("never reports content as missing when it couldn't be loaded", async ({ pag
   await page.unrouteAll();
   await button(page, "重试").click();
   await expect(page.getByText("未绑定")).toHaveCount(2);
+});
+
+test("a pull loads a failed list again, though the failure under the finger goes", async ({
+  page,
+}) => {
+  await openAsAuthor(page);
+  await failOnce(page, "/api/v1/user/points/record", 400);
+  await page.goto("/my/points");
+  const retry = button(page, "重试");
+  await expect(retry).toBeVisible();
+  await settle(page);
+  const { x, y } = (await retry.boundingBox())!;
+  const lift = await press(
+    page,
+    [0, 30, 60, 90].map((down) => ({ x: x + 5, y: y + 5 + down })),
+  );
+  await expect(retry).toHaveCount(0);
+  await lift();
+  await expect(page.getByRole("listitem").first()).toBeVisible();
 });

@@ -42,7 +42,7 @@ function View<Item>(props: Props<Item>) {
       <PullSpace pull={pull} scroller={scroller}>
         <div className={styles.items}>
           {children(items)}
-          {list.canLoadMore && (
+          {list.canLoadMore && !pull.isRunning && (
             <Approach key={items.length} reach={reach} onSeen={() => void list.loadMore()} />
           )}
         </div>

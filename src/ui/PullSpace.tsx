@@ -40,7 +40,11 @@ function followFinger(element: HTMLElement, pull: PullToRefresh): () => void {
 
   element.addEventListener(
     "touchstart",
-    ({ touches: [finger] }) => pull.begin(finger!.clientX, finger!.clientY, element.scrollTop),
+    ({ touches: [finger], target }) => {
+      pull.begin(finger!.clientX, finger!.clientY, element.scrollTop);
+      // If the refresh removes the target, later events of the touch don't reach the list.
+      for (const type of ["touchend", "touchcancel"]) target!.addEventListener(type, end, options);
+    },
     options,
   );
   element.addEventListener(
@@ -48,8 +52,6 @@ function followFinger(element: HTMLElement, pull: PullToRefresh): () => void {
     ({ touches: [finger] }) => pull.move(finger!.clientX, finger!.clientY),
     options,
   );
-  element.addEventListener("touchend", end, options);
-  element.addEventListener("touchcancel", end, options);
   return () => {
     ending.abort();
     pull.stop();
