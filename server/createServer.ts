@@ -91,6 +91,7 @@ const AREAS = [
 const BODY_LIMIT_BYTES = 1024 * 1024;
 /** A longer frame ends the connection. */
 const FRAME_LIMIT_BYTES = 256 * 1024;
+const SETTLE_EVERY_MS = 1000;
 
 export interface ServerOptions {
   /** The folder for the server's data. Without it, nothing is kept after a stop. */
@@ -155,11 +156,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
   if (!hasOwnCalls) hideOwnCalls(app, backend);
-  // No timer ends reviews or delivers orders.
-  app.addHook("preHandler", async () => {
-    store.ifRoom(() => backend.reviews.settle());
-    store.ifRoom(() => backend.orders.settle());
-  });
+  settleInTime(app, backend);
   completeMediaAddresses(app);
   const areas = options.hasDevCalls ? [...AREAS, devRoutes] : AREAS;
   app.register(async (calls) => {
@@ -169,6 +166,17 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     for (const area of areas) calls.register(async (scope) => area(scope, backend));
   });
   return app;
+}
+
+/** Ends reviews and delivers orders, also for people who only wait for the news. */
+function settleInTime(app: FastifyInstance, { store, reviews, orders }: Backend): void {
+  function settle() {
+    store.ifRoom(() => reviews.settle());
+    store.ifRoom(() => orders.settle());
+  }
+  const settling = setInterval(settle, SETTLE_EVERY_MS);
+  app.addHook("preHandler", async () => settle());
+  app.addHook("onClose", async () => clearInterval(settling));
 }
 
 /** Ends the sockets at once. Waiting for a sleeping browser to confirm would hold up the shutdown. */
