@@ -57,7 +57,7 @@ export const NoticeList = observer((props: Props) => {
         >
           {(notices) => (
             <div className={styles.column}>
-              <ul>
+              <ul className={styles.notices}>
                 {(sorting ? notices.toSorted(sorting) : notices).map((notice) => {
                   const isMeant = notice.id === highlighted?.id;
                   return (

@@ -52,7 +52,7 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
                 {heading}（{count}人）
               </h2>
             )}
-            <ul>
+            <ul className={styles.rows}>
               {matching.map((person) => (
                 <Row key={person.id} controller={controller} tab={tab} person={person} />
               ))}
