@@ -15,7 +15,7 @@ afterEach(() => setAnalyticsPublicParams(() => ({})));
 
 it("adds the app-wide parameters to each event, unless the event has its own", () => {
   setAnalyticsPublicParams(() => ({ app: "1.0", page: "home" }));
-  const event = { eventName: "like", publicParams: { page: "post", event_ts: 5 } };
+  const event = { eventName: "like", publicParams: { page: "post", event_ts: 5 } } as const;
   expect(resolveEventTrackParams(event)).toEqual({
     event_name: "like",
     public_params: { app: "1.0", page: "post", event_ts: 5 },
@@ -24,7 +24,7 @@ it("adds the app-wide parameters to each event, unless the event has its own", (
 });
 
 it("takes events of guests, in moderate batches", async () => {
-  const event = { eventName: "activate" };
+  const event = { eventName: "activate" } as const;
   await track([event, event]);
   await expect(track(Array.from({ length: 201 }, () => event))).rejects.toThrow("内容过长");
   const long = { ...event, privateParams: { text: "x".repeat(10_000) } };

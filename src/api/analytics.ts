@@ -3,8 +3,36 @@ import { perform } from "./request";
 
 type Parameters = Readonly<Record<string, unknown>>;
 
+export type AnalyticsEventName =
+  | "activate"
+  | "like"
+  | "unlike"
+  | "collect"
+  | "uncollect"
+  | "comment"
+  | "comment_delete"
+  | "share"
+  | "follow"
+  | "unfollow"
+  | "bottom_tab_bar_tab_home_click"
+  | "bottom_tab_bar_tab_circle_click"
+  | "bottom_tab_bar_tab_message_click"
+  | "bottom_tab_bar_tab_mine_click"
+  | "bottom_tab_bar_tab_publish_btn_click"
+  | "tab_home_tab_follow_click"
+  | "tab_home_tab_discover_click"
+  | "tab_home_tab_city_click"
+  | "tab_home_tab_discover_tag_recommend_click"
+  | "tab_home_tab_discover_tag_click"
+  | "tab_circle_tab_click"
+  | "video_box_card_expose"
+  | "video_box_card_click"
+  | "circle_post_card_expose"
+  | "circle_post_card_click"
+  | "page_video_detail";
+
 export interface AnalyticsEventTrackParams {
-  readonly eventName: string;
+  readonly eventName: AnalyticsEventName;
   readonly publicParams?: Parameters;
   readonly privateParams?: Parameters;
 }

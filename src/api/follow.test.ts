@@ -18,7 +18,7 @@ import { getUserInfoAll } from "./users";
 
 const server = useTestServer();
 const [lin, chen, su, zhou] = SAMPLE_PEOPLE;
-const event = { eventName: "follow" };
+const event = { eventName: "follow" } as const;
 
 beforeEach(async () => void (await server.signIn(0)));
 

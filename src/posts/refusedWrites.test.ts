@@ -42,7 +42,7 @@ vi.mock("../platform/networkReturns", () => ({ networkReturns: async () => {} })
 const id = "1";
 const url = "https://api.test/a.mp4";
 const once = decided();
-const event = { eventName: "x" };
+const event = { eventName: "like" } as const;
 const face = FaceModel.fromMap(new RecordReader({ id, user_id: id, name: "周念" }));
 const comment = readComment(new RecordReader({ comment_id: id, post_id: id, content: "好" }));
 const post = readPost(new RecordReader({ post_id: id, title: "海" }));

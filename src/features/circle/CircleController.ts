@@ -10,7 +10,6 @@ import { keepCurrent } from "../../posts/keepCurrent";
 import { lostPosts } from "../../posts/lostPosts";
 import { newPosts } from "../../posts/newPosts";
 import type { Post } from "../../posts/Post";
-import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 
 export const CIRCLE_TABS = [
@@ -53,7 +52,7 @@ export class CircleController {
   selectTab(tab: CircleTab): void {
     const { label } = CIRCLE_TABS.find(({ key }) => key === tab)!;
     analyticsQueue.add({
-      eventName: AnalyticsEventName.tabCircleTabClick,
+      eventName: "tab_circle_tab_click",
       privateParams: { tab_position: label },
     });
     if (tab === this.tab) {

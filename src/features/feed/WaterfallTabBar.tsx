@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../api/Session";
 import { pages } from "../../kernel/PageStack";
-import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
+import type { AnalyticsEventName } from "../../api/analytics";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 import { Icon } from "../../ui/Icon";
 import { CheckInStampButton } from "./CheckInStampButton";
@@ -9,9 +9,9 @@ import { HOME_TABS, type HomeTab, type WaterfallController } from "./WaterfallCo
 import styles from "./WaterfallTabBar.module.css";
 
 const EVENTS: Record<HomeTab, AnalyticsEventName> = {
-  [HOME_TABS.follow]: AnalyticsEventName.tabHomeTabFollowClick,
-  [HOME_TABS.discover]: AnalyticsEventName.tabHomeTabDiscoverClick,
-  [HOME_TABS.sameCity]: AnalyticsEventName.tabHomeTabCityClick,
+  [HOME_TABS.follow]: "tab_home_tab_follow_click",
+  [HOME_TABS.discover]: "tab_home_tab_discover_click",
+  [HOME_TABS.sameCity]: "tab_home_tab_city_click",
 };
 
 export const WaterfallTabBar = observer(({ feed }: { feed: WaterfallController }) => {

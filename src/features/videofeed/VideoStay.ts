@@ -4,7 +4,6 @@ import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/keepAwake";
 import type { VideoFeedVisit } from "../../posts/openPost";
 import { WatchProgress } from "../../posts/WatchProgress";
-import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 import { listParams } from "../../services/analytics/PostCardAnalytics";
 import type { VideoItemController } from "./VideoItemController";
@@ -46,7 +45,7 @@ export class VideoStay {
     const { id, title } = this.item.post;
     const { place = { position: "unknown" } } = this;
     analyticsQueue.add({
-      eventName: AnalyticsEventName.pageVideoDetail,
+      eventName: "page_video_detail",
       privateParams: {
         post_id: id,
         content_title: title,

@@ -11,7 +11,7 @@ import { favorites, likes } from "./interactions";
 
 const server = useTestServer({ samples: "people" });
 const LIKE_COMMENT = "/api/v1/newPost/like/comment";
-const event = { eventName: "mark" };
+const event = { eventName: "like" } as const;
 let post: Post;
 let comment: Comment;
 let reply: Comment;

@@ -1,6 +1,5 @@
 import { session } from "../../api/Session";
 import { follows } from "../../api/follow";
-import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { haptics } from "../../platform/haptics";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UnfollowConfirmDialog } from "../../ui/UnfollowConfirmDialog";
@@ -39,13 +38,12 @@ export async function announceFollow(person: Followable, on: boolean): Promise<v
 }
 
 function setFollowed({ userId, name }: Followable, on: boolean): Promise<boolean> {
-  const event = {
-    eventName: on ? AnalyticsEventName.follow : AnalyticsEventName.unfollow,
+  return follows.set(userId, on, {
+    eventName: on ? "follow" : "unfollow",
     privateParams: {
       target_user_id: userId,
       target_user_login_name: "",
       target_username: name.trim(),
     },
-  };
-  return follows.set(userId, on, event);
+  });
 }

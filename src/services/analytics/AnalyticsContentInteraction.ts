@@ -1,5 +1,5 @@
 import type { AnalyticsEventTrackParams } from "../../api/analytics";
-import { AnalyticsEventName } from "./AnalyticsEventName";
+import type { AnalyticsEventName } from "../../api/analytics";
 
 /** A video, a long article, or pictures. */
 export type AnalyticsContentType = "video" | "image_text" | "image_set";
@@ -14,19 +14,18 @@ interface Content {
 
 export const AnalyticsContentInteraction = {
   forLikeToggle: (content: Content, wasLiked: boolean) =>
-    eventFor(wasLiked ? AnalyticsEventName.unlike : AnalyticsEventName.like, content),
+    eventFor(wasLiked ? "unlike" : "like", content),
 
   forCollectToggle: (content: Content, wasCollected: boolean) =>
-    eventFor(wasCollected ? AnalyticsEventName.uncollect : AnalyticsEventName.collect, content),
+    eventFor(wasCollected ? "uncollect" : "collect", content),
 
   /** A new comment has no id yet. */
-  forComment: (content: Content) =>
-    eventFor(AnalyticsEventName.comment, content, { comment_id: "" }),
+  forComment: (content: Content) => eventFor("comment", content, { comment_id: "" }),
 
   forCommentDelete: (content: Content, commentId: string) =>
-    eventFor(AnalyticsEventName.commentDelete, content, { comment_id: commentId }),
+    eventFor("comment_delete", content, { comment_id: commentId }),
 
-  forShare: (content: Content) => eventFor(AnalyticsEventName.share, content),
+  forShare: (content: Content) => eventFor("share", content),
 };
 
 function eventFor(

@@ -1,5 +1,5 @@
 import type { AnalyticsContentType } from "./AnalyticsContentInteraction";
-import { AnalyticsEventName } from "./AnalyticsEventName";
+import type { AnalyticsEventName } from "../../api/analytics";
 import { analyticsQueue } from "./analyticsQueue";
 
 interface ShownPost {
@@ -71,11 +71,11 @@ export class PostCardAnalytics {
 }
 
 export const AnalyticsVideoBoxCard = new PostCardAnalytics(
-  AnalyticsEventName.videoBoxCardExpose,
-  AnalyticsEventName.videoBoxCardClick,
+  "video_box_card_expose",
+  "video_box_card_click",
 );
 
 export const AnalyticsCirclePostCard = new PostCardAnalytics(
-  AnalyticsEventName.circlePostCardExpose,
-  AnalyticsEventName.circlePostCardClick,
+  "circle_post_card_expose",
+  "circle_post_card_click",
 );

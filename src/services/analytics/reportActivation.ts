@@ -1,7 +1,6 @@
 import { trackOne } from "../../api/analytics";
 import { bestEffort } from "../../kernel/bestEffort";
 import { GStorage } from "../../storage/GStorage";
-import { AnalyticsEventName } from "./AnalyticsEventName";
 
 const REPORTED = "analyticsActivateReported";
 
@@ -11,7 +10,7 @@ export function reportActivation(): void {
   bestEffort(
     navigator.locks?.request(REPORTED, { ifAvailable: true }, async (lock) => {
       if (!lock || GStorage.setting.get(REPORTED) === true) return;
-      await trackOne({ eventName: AnalyticsEventName.activate });
+      await trackOne({ eventName: "activate" });
       await GStorage.setting.put(REPORTED, true);
     }),
   );

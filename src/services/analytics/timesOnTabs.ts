@@ -1,16 +1,16 @@
 import { session } from "../../api/Session";
 import { now } from "../../kernel/clock";
-import { AnalyticsEventName } from "./AnalyticsEventName";
+import type { AnalyticsEventName } from "../../api/analytics";
 import { analyticsQueue } from "./analyticsQueue";
 
 /** The events by the tab's position in the bar. */
 const TAB_EVENTS = [
-  AnalyticsEventName.tabHomeClick,
-  AnalyticsEventName.tabCircleClick,
+  "bottom_tab_bar_tab_home_click",
+  "bottom_tab_bar_tab_circle_click",
   undefined,
-  AnalyticsEventName.tabMessageClick,
-  AnalyticsEventName.tabMineClick,
-];
+  "bottom_tab_bar_tab_message_click",
+  "bottom_tab_bar_tab_mine_click",
+] as const;
 
 class TimesOnTabs {
   private visit: { tab: number; start: number } | undefined;
@@ -29,7 +29,7 @@ class TimesOnTabs {
   }
 
   reportPublishClick(): void {
-    if (session.isAuthenticated) report(AnalyticsEventName.tabPublishClick, 0, 0);
+    if (session.isAuthenticated) report("bottom_tab_bar_tab_publish_btn_click", 0, 0);
   }
 }
 

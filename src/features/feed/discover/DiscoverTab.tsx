@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useMemo } from "react";
 import { session } from "../../../api/Session";
 import { type PostTag, RECOMMENDED_TAG } from "../../../posts/PostTag";
-import { AnalyticsEventName } from "../../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../../services/analytics/analyticsQueue";
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
 import { SwipePager } from "../../../ui/SwipePager";
@@ -60,8 +59,8 @@ function countTap({ id, name }: PostTag): void {
   if (!session.isAuthenticated) return;
   const eventName =
     id === RECOMMENDED_TAG.id
-      ? AnalyticsEventName.tabHomeTabDiscoverCategoryTabRecommendClick
-      : AnalyticsEventName.tabHomeTabDiscoverCategoryTabClick;
+      ? "tab_home_tab_discover_tag_recommend_click"
+      : "tab_home_tab_discover_tag_click";
   const privateParams = { category_id: String(id), category_name: name };
   analyticsQueue.add({ eventName, privateParams });
 }

@@ -6,7 +6,7 @@ import { useTestServer } from "../../../api/testServer";
 import { Bloggers } from "./Bloggers";
 
 const server = useTestServer({ samples: "people" });
-const event = { eventName: "follow" };
+const event = { eventName: "follow" } as const;
 
 beforeEach(() => server.signIn(0));
 
