@@ -62,12 +62,13 @@ it("lets white be read on the accent, and the accent's text on its tints", () =>
     }
 });
 
-it("lets quiet text be read on the gradient of secondary pages", () => {
-  const [text, ...grounds] = [
+it("lets quiet text and errors be read on the gradient of secondary pages", () => {
+  const [quiet, error, ...grounds] = [
     ...read("DefaultGradientBackground.module.css").matchAll(/light-dark\((#\w{6}), (#\w{6})\)/g),
   ].map(([, light, dark]) => [light!, dark!]);
   expect(grounds).toHaveLength(2);
   for (const ground of grounds)
-    for (const theme of [0, 1])
-      expect(contrast(text![theme]!, ground[theme]!)).toBeGreaterThanOrEqual(4.5);
+    for (const text of [quiet!, error!])
+      for (const theme of [0, 1])
+        expect(contrast(text[theme]!, ground[theme]!)).toBeGreaterThanOrEqual(4.5);
 });
