@@ -1,6 +1,5 @@
-import { type ComponentType, useLayoutEffect, useState } from "react";
+import { type ComponentType, type ReactElement, useLayoutEffect, useState } from "react";
 import { tapGuard } from "../kernel/TapGuard";
-import { type Ground, LoadingPage } from "./LoadingPage";
 import { LoadingView } from "./LoadingView";
 
 /** A module whose only export is a component. */
@@ -10,13 +9,10 @@ type LazyPage<Props> = ComponentType<Props> & {
   prefetch(): Promise<void>;
 };
 
-/**
- * The page shows as soon as its code is there, whereas React's `lazy` shows the loading view for at least 300
- * ms. Until then, a back button stands on the `ground`, which only whole pages have.
- */
+/** Unlike React's `lazy`, shows `loading` only until the code is there, and not for at least 300 ms. */
 export function lazyPage<Props extends object>(
   load: () => Promise<PageFile<Props>>,
-  ground?: Ground,
+  loading: ReactElement = <LoadingView />,
 ): LazyPage<Props> {
   let loaded: ComponentType<Props> | undefined;
 
@@ -41,8 +37,7 @@ export function lazyPage<Props extends object>(
       );
     }, []);
 
-    if (Page) return <Page {...props} />;
-    return ground ? <LoadingPage ground={ground} /> : <LoadingView />;
+    return Page ? <Page {...props} /> : loading;
   }
   return Object.assign(LazyPage, { prefetch });
 }

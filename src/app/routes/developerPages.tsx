@@ -1,10 +1,10 @@
 import type { Route } from "../../kernel/RouteTable";
-import { lazyPage } from "../../ui/lazyPage";
+import { tinted, white } from "./grounds";
 
 export const developerPages: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
-  const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));
-  const LogsPage = lazyPage(() => import("../../features/developer/logs/LogsPage"));
+  const GalleryPage = white(() => import("../gallery/GalleryPage"));
+  const LogsPage = tinted(() => import("../../features/developer/logs/LogsPage"));
   developerPages.push(
     { name: "/gallery", build: () => <GalleryPage /> },
     { name: "/logs", build: () => <LogsPage /> },

@@ -18,55 +18,43 @@ import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { IncompletePage } from "../../ui/IncompletePage";
 import { TabShellPage } from "../shell/TabShellPage";
-import { lazyPage, type PageFile } from "../../ui/lazyPage";
 import { developerPages } from "./developerPages";
-import { LoginPage, MyPage, PostPage, SharePage, VideoFeedPage } from "./nearPages";
-import { groundOf } from "./groundOf";
+import { grey, red, tinted, white } from "./grounds";
+import { LoginPage, PostPage, SharePage, VideoFeedPage } from "./nearPages";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
-const ActivityRoute = lazyPage(() => import("./ActivityRoute"), "white");
-const CheckInRulesPage = lazyPage(
-  () => import("../../features/checkin/rules/CheckInRulesPage"),
-  "white",
+const ActivityRoute = white(() => import("./ActivityRoute"));
+const AiPhotoPage = white(() => import("../../features/generation/once/AiPhotoPage"));
+const AppDownloadGuidePage = tinted(() => import("../../features/share/AppDownloadGuidePage"));
+const ArticlePage = grey(() => import("../../features/publish/article/ArticlePage"));
+const AssetsPage = white(() => import("../../features/assets/AssetsPage"));
+const CheckInRulesPage = white(() => import("../../features/checkin/rules/CheckInRulesPage"));
+const DeepLinkBridgePage = white(() => import("../links/DeepLinkBridgePage"));
+const DmChatPage = white(() => import("../../features/chat/conversation/DmChatPage"));
+const EditorPage = grey(() => import("../../features/publish/editor/EditorPage"));
+const EpisodePage = tinted(() => import("../../features/publish/episode/EpisodePage"));
+const FollowListPage = white(() => import("../../features/profile/follows/FollowListPage"));
+const GenerationFormPage = grey(() => import("../../features/generation/form/GenerationFormPage"));
+const GlobalMessagePage = white(() => import("../../features/messages/GlobalMessagePage"));
+const LotteryPage = red(() => import("../../features/lottery/LotteryPage"));
+const MessageCommentsPage = white(() => import("../../features/messages/MessageCommentsPage"));
+const MessageFansPage = white(() => import("../../features/messages/MessageFansPage"));
+const MessageLikesPage = white(() => import("../../features/messages/MessageLikesPage"));
+const MyPage = grey(() => import("../../features/profile/my/MyPage"));
+const OfferPage = tinted(() => import("../../features/offer/OfferPage"));
+const OtherPersonHomePage = grey(() => import("../../features/profile/other/OtherPersonHomePage"));
+const PrivacyPolicyPage = white(() => import("../../features/agreements/PrivacyPolicyPage"));
+const ProductionPage = tinted(() => import("../../features/production/ProductionPage"));
+const ResultPage = grey(() => import("../../features/generation/result/ResultPage"));
+const ScenePaintingPage = tinted(() => import("../../features/generation/once/ScenePaintingPage"));
+const ScriptCreationPage = tinted(
+  () => import("../../features/script/creation/ScriptCreationPage"),
 );
-const ColorSelectPage = lazyPage(() => import("../../features/settings/ColorSelectPage"), "tinted");
-const CreatePage = lazyPage(() => import("../../features/create/CreatePage"), "grey");
-const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"), "white");
-const DeleteAccountPage = lazyPage(
-  () => import("../../features/account/DeleteAccountPage"),
-  "grey",
-);
-const GenerationFormPage = lazyPage(
-  () => import("../../features/generation/form/GenerationFormPage"),
-  "grey",
-);
-const GlobalMessagePage = lazyPage(
-  () => import("../../features/messages/GlobalMessagePage"),
-  "white",
-);
-const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"), "white");
-const SearchPage = lazyPage(() => import("../../features/search/SearchPage"), "white");
-
-function page(name: string, load: () => Promise<PageFile<object>>): Route;
-function page<Props extends object>(
-  name: string,
-  load: () => Promise<PageFile<Props>>,
-  show: (Page: ComponentType<Props>, visit: Visit) => ReactElement,
-): Route;
-function page(
-  name: string,
-  load: () => Promise<PageFile<object>>,
-  show: (Page: ComponentType, visit: Visit) => ReactElement = (Page) => <Page />,
-): Route {
-  const Page = lazyPage(load, groundOf(name));
-  return { name, build: (visit) => show(Page, visit) };
-}
-
-const terms = (name: string, load: () => Promise<PageFile<object>>): Route => ({
-  ...page(name, load),
-  needsNoConsent: true,
-});
+const ScriptDetailPage = tinted(() => import("../../features/market/script/ScriptDetailPage"));
+const SearchPage = white(() => import("../../features/search/SearchPage"));
+const TextToVideoPage = grey(() => import("../../features/generation/once/TextToVideoPage"));
+const UploadFacePage = grey(() => import("../../features/faces/upload/UploadFacePage"));
 
 const link = (name: string): Route => ({
   name,
@@ -85,24 +73,75 @@ const linkedRoute = <Args extends object>(
   },
 });
 
-const noticeList = (name: string, load: () => Promise<PageFile<{ highlightId: string }>>) =>
-  page(name, load, (Page, visit) => (
-    <Page highlightId={firstText(argumentsOf(visit).highlightId)} />
-  ));
-
 const shell = (visit: Visit) => <TabShellPage visit={visit} />;
+
+const routesTo = (pages: Readonly<Record<string, ComponentType>>): Route[] =>
+  Object.entries(pages).map(([name, Page]) => ({ name, build: () => <Page /> }));
+
+/** Pages that are given nothing when they open. */
+const plainPages = routesTo({
+  "/about": grey(() => import("../../features/about/AboutPage")),
+  "/my/points": red(() => import("../../features/profile/points/PointsListPage")),
+  "/create": grey(() => import("../../features/create/CreateCenterPage")),
+  "/template-center": grey(() => import("../../features/create/TemplateCenterPage")),
+  "/create/drama": grey(() => import("../../features/create/CreatePage")),
+  "/create/video": grey(() => import("../../features/create/CreatePage")),
+  "/setting": grey(() => import("../../features/settings/SettingPage")),
+  "/privacySetting": grey(() => import("../../features/chat/DmPrivacySettingsPage")),
+  "/privacySetting/blacklist": white(() => import("../../features/chat/DmBlacklistPage")),
+  "/setting/language": grey(() => import("../../features/settings/LanguageSelectPage")),
+  "/setting/theme": tinted(() => import("../../features/settings/ColorSelectPage")),
+  "/setting/formatsize": grey(() => import("../../features/settings/FormatSizePage")),
+  "/setting/notification": grey(() => import("../../features/settings/NotificationSettingsPage")),
+  "/setting/cache": grey(() => import("../../features/settings/CacheCleanPage")),
+  "/setting/delete-account": grey(() => import("../../features/account/DeleteAccountPage")),
+  "/setting/permission": tinted(() => import("../../features/settings/PermissionPage")),
+  "/oauth2/github": tinted(() => import("../../features/settings/ColorSelectPage")),
+  "/feedback": tinted(() => import("../../features/support/FeedbackPage")),
+  "/help-center": grey(() => import("../../features/support/HelpCenterPage")),
+  "/support": white(() => import("../../features/support/SupportChatPage")),
+  "/login": LoginPage,
+  "/register": tinted(() => import("../../features/login/registration/RegisterPage")),
+  "/profile": grey(() => import("../../features/profile/edit/ProfilePage")),
+  "/profile/thirdlink": grey(() => import("../../features/account/ThirdLinkPage")),
+  "/account/password": grey(() => import("../../features/login/reset/PasswordResetPage")),
+  "/account/security": grey(() => import("../../features/account/AccountSecurityPage")),
+  "/account/delete": grey(() => import("../../features/account/DeleteAccountPage")),
+  "/account/switch": grey(() => import("../../features/account/SwitchAccountPage")),
+  "/member/vip": tinted(() => import("../../features/member/MemberPage")),
+  "/welcome": white(() => import("../../features/welcome/WelcomePage")),
+  "/member/benefits": tinted(() => import("../../features/member/MemberBenefitsDetailPage")),
+  "/messages/strangers": white(() => import("../../features/chat/DmStrangerPage")),
+  "/notifications": white(() => import("../../features/messages/NotificationsPage")),
+  "/cart": tinted(() => import("../../features/cart/CartPage")),
+  "/face/market": grey(() => import("../../features/faces/market/FaceMarketPage")),
+  "/market": white(() => import("../../features/market/MarketPage")),
+  "/post_upload": grey(() => import("../../features/publish/simple/PostUploadPage")),
+  "/script/list": grey(() => import("../../features/script/list/ScriptListPage")),
+  "/check-in": red(() => import("../../features/checkin/center/CheckInCenterPage")),
+  "/lottery/rules": white(() => import("../../features/lottery/rules/LotteryRulesPage")),
+  "/lottery/records": white(() => import("../../features/lottery/records/LotteryRecordsPage")),
+  "/recharge/center": white(() => import("../../features/recharge/RechargeCenterPage")),
+});
+
+const terms = routesTo({
+  "/user_agreement": grey(() => import("../../features/agreements/UserAgreementPage")),
+  "/about/vip_payment_agreement": tinted(
+    () => import("../../features/agreements/VipPaymentAgreementPage"),
+  ),
+  "/about/points_rules": tinted(() => import("../../features/agreements/PointsRulesPage")),
+  "/about/community_convention": grey(
+    () => import("../../features/agreements/CommunityConventionPage"),
+  ),
+  "/about/ai_disclaimer": tinted(() => import("../../features/agreements/AiDisclaimerPage")),
+  "/recharge/agreement": white(() => import("../../features/agreements/RechargeAgreementPage")),
+}).map((route) => ({ ...route, needsNoConsent: true }));
 
 export const routes: readonly Route[] = [
   { name: "/", build: shell },
-  page("/about", () => import("../../features/about/AboutPage")),
   { name: "/my", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
   { name: "/my/profile", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
-  page(
-    "/follow-list",
-    () => import("../../features/profile/follows/FollowListPage"),
-    (Page, visit) => <Page initialTab={followTabIn(visit)} />,
-  ),
-  page("/my/points", () => import("../../features/profile/points/PointsListPage")),
+  { name: "/follow-list", build: (visit) => <FollowListPage initialTab={followTabIn(visit)} /> },
   {
     ...linkedRoute("/drama", videoFeedPage, (visit) => <VideoFeedPage {...visit} />),
     prepare(visit) {
@@ -115,8 +154,6 @@ export const routes: readonly Route[] = [
     ...linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
     hasFrame: true,
   },
-  page("/create", () => import("../../features/create/CreateCenterPage")),
-  page("/template-center", () => import("../../features/create/TemplateCenterPage")),
   { name: "/home", build: shell },
   {
     name: "/deep-link-bridge",
@@ -126,16 +163,13 @@ export const routes: readonly Route[] = [
   link("/user/home/:userId"),
   link("/my/publish"),
   link("/my/review-fail"),
-  page(
-    "/my/assets",
-    () => import("../../features/assets/AssetsPage"),
-    (Page, visit) => {
+  {
+    name: "/my/assets",
+    build(visit) {
       const { id } = visit.parameters;
-      return <Page {...(assetsPage.given(visit) ?? { highlightId: id })} />;
+      return <AssetsPage {...(assetsPage.given(visit) ?? { highlightId: id })} />;
     },
-  ),
-  { name: "/create/drama", build: () => <CreatePage /> },
-  { name: "/create/video", build: () => <CreatePage /> },
+  },
   {
     name: "/create/video-gen",
     build: (visit) => (
@@ -149,137 +183,99 @@ export const routes: readonly Route[] = [
     ),
   },
   linkedRoute("/create/result", resultPage, (visit) => <ResultPage visit={visit} />),
-  page(
-    "/create/article",
-    () => import("../../features/publish/article/ArticlePage"),
-    (Page, visit) => {
+  {
+    name: "/create/article",
+    build(visit) {
       const { draftId } = visit.parameters;
-      return <Page visit={articlePage.given(visit) ?? { draftId }} />;
+      return <ArticlePage visit={articlePage.given(visit) ?? { draftId }} />;
     },
-  ),
-  page("/setting", () => import("../../features/settings/SettingPage")),
-  page("/privacySetting", () => import("../../features/chat/DmPrivacySettingsPage")),
-  page("/privacySetting/blacklist", () => import("../../features/chat/DmBlacklistPage")),
-  page("/setting/language", () => import("../../features/settings/LanguageSelectPage")),
-  { name: "/setting/theme", build: () => <ColorSelectPage /> },
-  page("/setting/formatsize", () => import("../../features/settings/FormatSizePage")),
-  page("/setting/notification", () => import("../../features/settings/NotificationSettingsPage")),
-  page("/setting/cache", () => import("../../features/settings/CacheCleanPage")),
-  { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
-  page("/setting/permission", () => import("../../features/settings/PermissionPage")),
-  { name: "/oauth2/github", build: () => <ColorSelectPage /> },
-  page("/feedback", () => import("../../features/support/FeedbackPage")),
-  page("/help-center", () => import("../../features/support/HelpCenterPage")),
-  page("/support", () => import("../../features/support/SupportChatPage")),
-  { name: "/login", build: () => <LoginPage /> },
-  page(
-    "/director/upload-face",
-    () => import("../../features/faces/upload/UploadFacePage"),
-    (Page, visit) => <Page visit={uploadFacePage.given(visit) ?? {}} />,
-  ),
-  page(
-    "/director/script-creation",
-    () => import("../../features/script/creation/ScriptCreationPage"),
-    (Page, visit) => {
+  },
+  {
+    name: "/director/upload-face",
+    build: (visit) => <UploadFacePage visit={uploadFacePage.given(visit) ?? {}} />,
+  },
+  {
+    name: "/director/script-creation",
+    build(visit) {
       const { scriptId, projectId } = { ...visit.parameters, ...scriptPage.given(visit) };
-      return <Page scriptId={scriptId} projectId={projectId} />;
+      return <ScriptCreationPage scriptId={scriptId} projectId={projectId} />;
     },
-  ),
-  page(
-    "/director/script-post-production",
-    () => import("../../features/production/ProductionPage"),
-    (Page, visit) => <Page visit={{ ...visit.parameters, ...productionPage.given(visit) }} />,
-  ),
-  page(
-    "/director/video-publish",
-    () => import("../../features/publish/episode/EpisodePage"),
-    (Page, visit) => <Page visit={episodePage.given(visit) ?? {}} />,
-  ),
-  page("/register", () => import("../../features/login/registration/RegisterPage")),
-  page("/profile", () => import("../../features/profile/edit/ProfilePage")),
-  page("/profile/thirdlink", () => import("../../features/account/ThirdLinkPage")),
-  page("/account/password", () => import("../../features/login/reset/PasswordResetPage")),
-  page("/account/security", () => import("../../features/account/AccountSecurityPage")),
-  { name: "/account/delete", build: () => <DeleteAccountPage /> },
-  page("/account/switch", () => import("../../features/account/SwitchAccountPage")),
-  page("/member/vip", () => import("../../features/member/MemberPage")),
-  page("/welcome", () => import("../../features/welcome/WelcomePage")),
-  page(
-    "/other-person-home",
-    () => import("../../features/profile/other/OtherPersonHomePage"),
-    (Page, visit) => <Page userId={personIn(visit)} known={personPage.given(visit)} />,
-  ),
-  page("/member/benefits", () => import("../../features/member/MemberBenefitsDetailPage")),
+  },
+  {
+    name: "/director/script-post-production",
+    build: (visit) => (
+      <ProductionPage visit={{ ...visit.parameters, ...productionPage.given(visit) }} />
+    ),
+  },
+  {
+    name: "/director/video-publish",
+    build: (visit) => <EpisodePage visit={episodePage.given(visit) ?? {}} />,
+  },
+  {
+    name: "/other-person-home",
+    build: (visit) => (
+      <OtherPersonHomePage userId={personIn(visit)} known={personPage.given(visit)} />
+    ),
+  },
   { name: "/search", build: (visit) => <SearchPage where="home" former={argumentsOf(visit)} /> },
   {
     name: "/circle/search",
     build: (visit) => <SearchPage where="circle" former={argumentsOf(visit)} />,
   },
   linkedRoute("/circle/post", postPage, (visit) => <PostPage {...visit} />),
-  page("/messages/strangers", () => import("../../features/chat/DmStrangerPage")),
-  page(
-    "/chat/:userId",
-    () => import("../../features/chat/conversation/DmChatPage"),
-    (Page, visit) => {
+  {
+    name: "/chat/:userId",
+    build(visit) {
       const { userId = "" } = visit.parameters;
-      return <Page visit={chatPage.given(visit) ?? { peerId: userId }} />;
+      return <DmChatPage visit={chatPage.given(visit) ?? { peerId: userId }} />;
     },
-  ),
-  noticeList("/messages/fans", () => import("../../features/messages/MessageFansPage")),
-  noticeList("/messages/comments", () => import("../../features/messages/MessageCommentsPage")),
-  noticeList("/messages/likes", () => import("../../features/messages/MessageLikesPage")),
+  },
+  {
+    name: "/messages/fans",
+    build: (visit) => <MessageFansPage highlightId={highlightIn(visit)} />,
+  },
+  {
+    name: "/messages/comments",
+    build: (visit) => <MessageCommentsPage highlightId={highlightIn(visit)} />,
+  },
+  {
+    name: "/messages/likes",
+    build: (visit) => <MessageLikesPage highlightId={highlightIn(visit)} />,
+  },
   { name: "/messages/system", build: () => <GlobalMessagePage title="系统通知" name="system" /> },
   {
     name: "/messages/activities",
     build: () => <GlobalMessagePage title="活动消息" name="activities" />,
   },
-  page("/notifications", () => import("../../features/messages/NotificationsPage")),
-  page("/cart", () => import("../../features/cart/CartPage")),
-  page("/face/market", () => import("../../features/faces/market/FaceMarketPage")),
-  page("/market", () => import("../../features/market/MarketPage")),
-  page(
-    "/market/:scriptId",
-    () => import("../../features/market/script/ScriptDetailPage"),
-    (Page, visit) => {
+  {
+    name: "/market/:scriptId",
+    build(visit) {
       const { scriptId = "" } = visit.parameters;
-      return <Page visit={marketScriptPage.given(visit) ?? { scriptId }} />;
+      return <ScriptDetailPage visit={marketScriptPage.given(visit) ?? { scriptId }} />;
     },
-  ),
-  page(
-    "/text-to-video",
-    () => import("../../features/generation/once/TextToVideoPage"),
-    (Page, visit) => <Page {...argumentsOf(visit)} />,
-  ),
-  page(
-    "/scene-painting",
-    () => import("../../features/generation/once/ScenePaintingPage"),
-    (Page, visit) => <Page {...argumentsOf(visit)} />,
-  ),
-  page(
-    "/ai-photo",
-    () => import("../../features/generation/once/AiPhotoPage"),
-    (Page, visit) => {
+  },
+  { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },
+  { name: "/scene-painting", build: (visit) => <ScenePaintingPage {...argumentsOf(visit)} /> },
+  {
+    name: "/ai-photo",
+    build(visit) {
       const given = argumentsOf(visit);
-      return <Page {...given} initialPrompt={textOf(given.initialPrompt)} />;
+      return <AiPhotoPage {...given} initialPrompt={textOf(given.initialPrompt)} />;
     },
-  ),
-  page(
-    "/create_post",
-    () => import("../../features/publish/editor/EditorPage"),
-    (Page, visit) => {
+  },
+  {
+    name: "/create_post",
+    build(visit) {
       const { draftId } = visit.parameters;
-      return <Page visit={editorPage.given(visit) ?? { draftId }} />;
+      return <EditorPage visit={editorPage.given(visit) ?? { draftId }} />;
     },
-  ),
-  page("/post_upload", () => import("../../features/publish/simple/PostUploadPage")),
-  page("/script/list", () => import("../../features/script/list/ScriptListPage")),
-  page(
-    "/script/upload-market",
-    () => import("../../features/offer/OfferPage"),
-    (Page, visit) => {
+  },
+  {
+    name: "/script/upload-market",
+    build(visit) {
       const given = offerPage.given(visit);
       return given?.scriptId ? (
-        <Page visit={given} />
+        <OfferPage visit={given} />
       ) : (
         <IncompletePage
           title="错误"
@@ -287,7 +283,7 @@ export const routes: readonly Route[] = [
         />
       );
     },
-  ),
+  },
   {
     name: "/video/:postId",
     standsAlone: true,
@@ -309,42 +305,25 @@ export const routes: readonly Route[] = [
     },
   },
   {
-    ...page(
-      "/download-guide",
-      () => import("../../features/share/AppDownloadGuidePage"),
-      (Page, visit) => (
-        <Page postId={firstText(argumentsOf(visit).postId, visit.parameters.postId)} />
-      ),
+    name: "/download-guide",
+    build: (visit) => (
+      <AppDownloadGuidePage
+        postId={firstText(argumentsOf(visit).postId, visit.parameters.postId)}
+      />
     ),
     standsAlone: true,
   },
-  {
-    ...terms("/privacy_policy", () => import("../../features/agreements/PrivacyPolicyPage")),
-    hasFrame: true,
-  },
-  terms("/user_agreement", () => import("../../features/agreements/UserAgreementPage")),
-  terms(
-    "/about/vip_payment_agreement",
-    () => import("../../features/agreements/VipPaymentAgreementPage"),
-  ),
-  terms("/about/points_rules", () => import("../../features/agreements/PointsRulesPage")),
-  terms(
-    "/about/community_convention",
-    () => import("../../features/agreements/CommunityConventionPage"),
-  ),
-  terms("/about/ai_disclaimer", () => import("../../features/agreements/AiDisclaimerPage")),
-  page("/check-in", () => import("../../features/checkin/center/CheckInCenterPage")),
   { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
   { name: "/check-in/points-rules", build: () => <CheckInRulesPage about="knowledge" /> },
-  page(
-    "/lottery",
-    () => import("../../features/lottery/LotteryPage"),
-    (Page, visit) => <Page source={sourceIn(visit)} />,
-  ),
-  page("/lottery/rules", () => import("../../features/lottery/rules/LotteryRulesPage")),
-  page("/lottery/records", () => import("../../features/lottery/records/LotteryRecordsPage")),
-  page("/recharge/center", () => import("../../features/recharge/RechargeCenterPage")),
-  terms("/recharge/agreement", () => import("../../features/agreements/RechargeAgreementPage")),
+  { name: "/lottery", build: (visit) => <LotteryPage source={sourceIn(visit)} /> },
+  ...plainPages,
+  ...terms,
+  {
+    name: "/privacy_policy",
+    build: () => <PrivacyPolicyPage />,
+    hasFrame: true,
+    needsNoConsent: true,
+  },
   ...developerPages,
 ];
 
@@ -360,6 +339,10 @@ function followTabIn(visit: Visit): number {
 function sourceIn({ parameters }: Visit): number | undefined {
   const source = Number.parseInt(firstText(parameters.source), 10);
   return Number.isNaN(source) ? undefined : source;
+}
+
+function highlightIn(visit: Visit): string {
+  return firstText(argumentsOf(visit).highlightId);
 }
 
 function personIn({ parameters }: Visit): string {
