@@ -22,7 +22,7 @@ export class TabShellController {
   #lastTap = { index: -1, time: 0 };
 
   constructor(wantedIndex?: unknown, tabArguments?: unknown) {
-    makeAutoObservable(this, { tabArguments: observableRef });
+    makeAutoObservable(this, { tabArguments: observableRef, tabInitialized: observableRef });
     if (isTabIndex(wantedIndex)) this.showTab(wantedIndex, tabArguments);
   }
 
@@ -51,7 +51,7 @@ export class TabShellController {
 
   setSelectedIndex(index: number): void {
     this.selectedIndex = index;
-    this.tabInitialized[index] = true;
+    this.tabInitialized = this.tabInitialized.with(index, true);
   }
 
   hideBottomBar = (isHidden: boolean): void => {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type ReactElement, useEffect } from "react";
+import { type ReactElement, useDeferredValue, useEffect } from "react";
 import type { HomeVisit } from "../../api/loginPage";
 import { homePage } from "../../services/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
@@ -39,7 +39,9 @@ export const TabShellPage = observer(({ visit }: { visit: Visit }) => {
     return new TabShellController(selectedIndex, tabArguments);
   });
 
-  const { selectedIndex } = controller;
+  // The bar shows the tab as selected before a slow phone has drawn what is on it.
+  const selectedIndex = useDeferredValue(controller.selectedIndex);
+  const tabInitialized = useDeferredValue(controller.tabInitialized);
   useEffect(() => pages.keep(page, { selectedIndex } satisfies HomeVisit), [page, selectedIndex]);
   useTabVisits(controller);
   useEffect(
@@ -59,7 +61,7 @@ export const TabShellPage = observer(({ visit }: { visit: Visit }) => {
           hidden={index !== selectedIndex}
           inert={index !== selectedIndex}
         >
-          {controller.tabInitialized[index] && build(index === selectedIndex, controller)}
+          {tabInitialized[index] && build(index === selectedIndex, controller)}
         </div>
       ))}
       <BottomNavBar controller={controller} />
