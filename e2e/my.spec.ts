@@ -123,12 +123,17 @@ test("the other tabs open complete once the app has been at rest", async ({ page
   const last = page.waitForRequest(/\/MyPage-.*\.js$/);
   await page.goto("/");
   await last;
-  const firstFrame = await button(page, /消息$/).evaluate(async (tab: HTMLElement) => {
+  const firstTitles = await button(page, /消息$/).evaluate(async (tab: HTMLElement) => {
+    const titles = () =>
+      [...document.querySelectorAll("h1")].filter((h1) =>
+        h1.checkVisibility({ visibilityProperty: true }),
+      );
+    const [home] = titles();
     tab.click();
-    await new Promise(requestAnimationFrame);
-    return [...document.querySelectorAll("h1")].map((title) => title.textContent);
+    while (titles().includes(home!)) await new Promise(requestAnimationFrame);
+    return titles().map((title) => title.textContent);
   });
-  expect(firstFrame).toContain("消息");
+  expect(firstTitles).toEqual(["消息"]);
 });
 
 test("a small copy of a picture shows until the whole one has loaded", async ({ page }) => {
