@@ -124,14 +124,14 @@ test("the other tabs open complete once the app has been at rest", async ({ page
   await page.goto("/");
   await last;
   const firstTitles = await button(page, /消息$/).evaluate(async (tab: HTMLElement) => {
-    const titles = () =>
-      [...document.querySelectorAll("h1")].filter((h1) =>
-        h1.checkVisibility({ visibilityProperty: true }),
-      );
-    const [home] = titles();
+    const [home] = document.querySelectorAll("h1");
     tab.click();
-    while (titles().includes(home!)) await new Promise(requestAnimationFrame);
-    return titles().map((title) => title.textContent);
+    const isSeen = { visibilityProperty: true };
+    while (home!.checkVisibility(isSeen)) await new Promise(requestAnimationFrame);
+    const titles = [...document.querySelectorAll("h1")];
+    return titles
+      .filter((title) => title.checkVisibility(isSeen))
+      .map((title) => title.textContent);
   });
   expect(firstTitles).toEqual(["消息"]);
 });
