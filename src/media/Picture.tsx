@@ -76,8 +76,8 @@ export function Picture({ src: first, whole = first, fade = true, fit = "cover",
           className={fades ? styles.fading : undefined}
           style={{ objectFit: fit }}
           loading={look.loading}
-          // With "async", nothing would show for a moment between the copy and the picture.
-          decoding={copy ? "sync" : "async"}
+          // With "async", nothing would show for a moment between the placeholder and the picture.
+          decoding={fades ? "async" : "sync"}
           src={src}
           alt={look.alt ?? ""}
           draggable={false}

@@ -37,9 +37,11 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   const { post, player, isPrivate } = item;
   const cover = posterOf(post);
   // Until the cover has loaded, uses the shape of the card's small picture, which is often in the cache
-  // already.
+  // already. A drama's card has a picture of its own, in another shape.
   const card = usePictureShape(coverOf(post), coverSize(), UPRIGHT);
-  const { shape, onLoad } = usePictureShape(cover, partOfScreen(1), card.shape);
+  const isOnCard = cover === coverOf(post);
+  const usual = isOnCard ? card.shape : UPRIGHT;
+  const { shape, onLoad } = usePictureShape(cover, partOfScreen(1), usual);
   const aspect = item.aspect || shape;
   const screen = useScreenSize();
   const mode = feed.modeOf(item);
@@ -49,7 +51,13 @@ export const VideoItem = observer(({ feed, item }: Props) => {
     shown: partOfScreen(1),
     errorView: NOTHING,
     placeholder: (
-      <CachedImage url={coverOf(post)} shown={coverSize()} fade={false} errorView={NOTHING} />
+      <CachedImage
+        url={coverOf(post)}
+        shown={coverSize()}
+        className={isOnCard ? undefined : styles.backdrop}
+        fade={false}
+        errorView={NOTHING}
+      />
     ),
   };
   const [isSeeking, setSeeking] = useState(false);

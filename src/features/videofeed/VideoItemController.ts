@@ -3,6 +3,7 @@ import { Scope } from "../../kernel/Scope";
 import { addressOf } from "../../posts/addressOf";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { PlayerLoan } from "../../player/PlayerLoan";
+import { videoShapes } from "../../player/videoShapes";
 import type { StopPoint } from "../../player/StopPoint";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
@@ -66,8 +67,7 @@ export class VideoItemController {
 
   /** The video's width divided by its height, or 0 while that is unknown. */
   get aspect(): number {
-    const { width = 0, height = 1 } = this.left?.picture ?? {};
-    return this.player?.aspect || width / height;
+    return this.player?.aspect || (videoShapes.get(addressOf(this.post)) ?? 0);
   }
 
   openThread(): CommentThreadController {
