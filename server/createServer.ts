@@ -103,7 +103,7 @@ export interface ServerOptions {
   codesPerHour?: number;
   /** How long the simulated script assistant and the reviews of new posts take at least. */
   thinkingMs?: number;
-  /** The samples with which an empty database begins. */
+  /** The samples with which an empty database begins. With "people", these have no points. */
   samples?: "all" | "people" | "none";
   /** Adds the `/dev` calls, which open any account. */
   hasDevCalls?: boolean;
