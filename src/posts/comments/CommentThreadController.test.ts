@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { blockUser } from "../../api/account";
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
@@ -133,6 +133,19 @@ describe("sending", () => {
     await vi.waitFor(() => expect(late.draft.answered).toBeUndefined());
     expect(late.draft.text).toBe("谢谢");
     late.scope.end();
+  });
+
+  it("drops the addressee who stays listed as deleted, however many comments follow", async () => {
+    const thread = await openThread();
+    await say(thread, "好看");
+    const [asked] = thread.comments.items;
+    thread.draft.answer(asked!);
+    const answer = { items: [{ ...asked!, isDeleted: true }], total: 900, hasMore: true };
+    const load = vi.spyOn(PostCommentThreadRepository.prototype, "load").mockResolvedValue(answer);
+    onTestFinished(() => load.mockRestore());
+    thread.onOpen();
+    await vi.waitFor(() => expect(thread.draft.answered).toBeUndefined());
+    thread.scope.end();
   });
 
   it("asks a guest to log in", async () => {

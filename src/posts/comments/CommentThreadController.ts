@@ -1,4 +1,3 @@
-import { isListed } from "../../api/deleteSurely";
 import { session } from "../../api/Session";
 import { makeAutoObservable, reaction } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -180,10 +179,15 @@ export class CommentThreadController {
       this.draft.stopAnswering();
   }
 
-  private isThere({ id, rootId }: AnsweredComment): Promise<boolean> {
-    const load = (page: number) =>
-      rootId ? this.#repository.loadReplies(rootId, page) : this.#repository.load(page);
-    return isListed(load, (comment) => comment.id === id && !comment.isDeleted);
+  private async isThere({ id, rootId }: AnsweredComment): Promise<boolean> {
+    for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
+      const { items, hasMore } = await (rootId
+        ? this.#repository.loadReplies(rootId, page)
+        : this.#repository.load(page));
+      const found = items.find((comment) => comment.id === id);
+      if (found || !hasMore) return found?.isDeleted === false;
+    }
+    return true;
   }
 
   private async pointOut(): Promise<void> {
