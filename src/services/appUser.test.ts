@@ -31,6 +31,12 @@ function start(): void {
 
 it.each([
   ["whole notes", WHOLE, { user_id: "told" }, "noted"],
+  [
+    "notes whose second picture has an address",
+    { id: 5, name: "林", head_url: "lin.png", face_url: WHOLE.avatar },
+    { id: 7 },
+    "5",
+  ],
   ["the API before notes without a picture", { ...WHOLE, avatar: "lin.png" }, { id: 7 }, "7"],
   [
     "the innermost record",
@@ -38,6 +44,7 @@ it.each([
     { data: { data: { id: 1, user_info: { userid: "told" } } } },
     "told",
   ],
+  ["a record with empty data in it", {}, { data: { id: 7, data: {} } }, "7"],
   ["the notes where the API names none", { id: "noted" }, { data: {} }, "noted"],
   ["the login where nobody names one", {}, { data: {} }, undefined],
 ])("takes the id from %s", async (_source, notes, reply, id) => {
