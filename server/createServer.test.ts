@@ -3,8 +3,10 @@ import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSyn
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { PassThrough } from "node:stream";
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { createServer } from "./createServer";
+import { Tasks } from "./generation/Tasks";
+import { Reviews } from "./posts/Reviews";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 import { ObjectStorage } from "./storage/ObjectStorage";
 import { openStore } from "./store";
@@ -87,6 +89,19 @@ it("can be read while the disk is full, and goes on when there is room again", a
 
   db.pragma("max_page_count = 1000000");
   expect(await publish()).toMatchObject({ status: 200 });
+  await app.close();
+});
+
+it("goes on after work in the background has failed, as while another program locks the database", async () => {
+  const told = vi.spyOn(console, "error").mockImplementation(() => {});
+  onTestFinished(() => told.mockRestore());
+  for (const { prototype } of [Reviews, Tasks])
+    vi.spyOn(prototype, "settle").mockImplementationOnce(() => {
+      throw new Error("database is locked");
+    });
+  const app = createServer({ samples: "none" });
+  await app.ready();
+  await expect.poll(() => told.mock.calls).toHaveLength(2);
   await app.close();
 });
 

@@ -7,6 +7,7 @@ import { Refusal } from "./Refusal";
 import { completeMediaAddresses } from "./mediaAddresses";
 import { readBodies } from "./readBodies";
 import { honourRepeats } from "./honourRepeats";
+import { inBackground } from "./inBackground";
 import { hideOwnCalls } from "./ownCalls";
 import { accountRoutes } from "./routes/account";
 import { analyticsRoutes } from "./routes/analytics";
@@ -174,7 +175,7 @@ function settleInTime(app: FastifyInstance, { store, reviews, orders }: Backend)
     store.ifRoom(() => reviews.settle());
     store.ifRoom(() => orders.settle());
   }
-  const settling = setInterval(settle, SETTLE_EVERY_MS);
+  const settling = setInterval(() => inBackground(settle), SETTLE_EVERY_MS);
   app.addHook("preHandler", async () => settle());
   app.addHook("onClose", async () => clearInterval(settling));
 }

@@ -10,6 +10,7 @@ import {
   readVideoWork,
 } from "../generation/generationRequests";
 import { modelRecord } from "../generation/modelRecord";
+import { inBackground } from "../inBackground";
 import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";
 
@@ -24,7 +25,7 @@ export function generationRoutes(app: FastifyInstance, backend: Backend): void {
   workshop.open(app);
   tasks.forgetUploads();
   // Restarts or gives up tasks even when nobody asks how they went.
-  const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
+  const settling = setInterval(() => inBackground(() => tasks.settle()), SETTLE_EVERY_MS);
   app.addHook("onClose", async () => {
     clearInterval(settling);
     await tasks.close();
