@@ -19,7 +19,7 @@ const serviceWorker: Plugin = {
     // Leaves out the code that converts videos and photos and writes PDFs, as it is large and few people need
     // it.
     const files = Object.keys(bundle).filter(
-      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode|decodeHeic|writePdf/.test(name),
+      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|decodeHeic|writePdf/.test(name),
     );
     const paths = files.toSorted().map((name) => `/${name}`);
     const hash = createHash("sha256").update(paths.join());

@@ -26,6 +26,8 @@ test(
     await expect(page.getByRole("heading", { name: "主题" })).toBeVisible();
     await page.goto("/login");
     await expect(page.getByPlaceholder("请输入手机号")).toBeVisible();
+    await page.goto("/create_post");
+    await expect(page.getByRole("heading", { name: "发布至首页" })).toBeVisible();
   },
 );
 
