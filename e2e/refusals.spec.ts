@@ -1,6 +1,7 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
 import {
   button,
+  drag,
   failOnce,
   inReach,
   newPhone,
@@ -89,4 +90,9 @@ test("a pull loads a failed list again, though the failure under the finger goes
   await expect(retry).toHaveCount(0);
   await lift();
   await expect(page.getByRole("listitem").first()).toBeVisible();
+
+  await failOnce(page, "/api/v1/user/points/record", 400);
+  await settle(page);
+  await drag(page, 300, 340, 380, 420);
+  await expect(page.getByText(/^加载数据失败：/)).toBeVisible();
 });

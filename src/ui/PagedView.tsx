@@ -8,6 +8,7 @@ import styles from "./PagedView.module.css";
 import { PullSpace } from "./PullSpace";
 import { PullToRefresh } from "./PullToRefresh";
 import { Spinner } from "./Spinner";
+import { tellFailedRefresh } from "./tellFailedRefresh";
 import { useStill } from "./useStill";
 
 interface Props<Item> {
@@ -28,7 +29,9 @@ function View<Item>(props: Props<Item>) {
   const { list, reach = "150vh", onRefresh = () => list.refresh(), below, children } = props;
   const own = useRef<HTMLDivElement>(null);
   const scroller = props.scroller ?? own;
-  const [pull] = useState(() => new PullToRefresh(onRefresh));
+  const [pull] = useState(
+    () => new PullToRefresh(() => onRefresh().then(() => tellFailedRefresh(list))),
+  );
   const items = useStill(list.items, pull.isRunning);
   // The list may still have the scroll position of an earlier view.
   useEffect(() => list.moveTo(scroller.current!.scrollTop), [list, scroller]);

@@ -1,10 +1,8 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import type { Destination } from "../../kernel/Destination";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import {
   type CommentsVisit,
   videoFeedPage,
@@ -12,6 +10,7 @@ import {
   type PostVisit,
   type LeftVideo,
 } from "../openPost";
+import { tellFailedRefresh } from "../../ui/tellFailedRefresh";
 import { isGoingDown } from "../isGoingDown";
 import type { Post } from "../Post";
 import type { CirclePlayer } from "./CirclePlayer";
@@ -92,10 +91,7 @@ export class CircleList {
 
   private endRefresh(): void {
     this.isRefreshing = false;
-    const { items, state, error } = this.posts;
-    if (state === "ready") this.player.leave();
-    // An empty list shows the failure in place of its posts.
-    if (state === "refreshFailed" && items.length > 0)
-      CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(error)}`);
+    if (this.posts.state === "ready") this.player.leave();
+    tellFailedRefresh(this.posts);
   }
 }

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { isGone, isPassing, messageOf, NetworkError } from "../../api/ApiError";
+import { isGone, isPassing, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { isFresh, now } from "../../kernel/clock";
 import { type Page, PagedList } from "../../kernel/PagedList";
@@ -8,7 +8,7 @@ import { isGoingDown } from "../isGoingDown";
 import { lostPosts } from "../lostPosts";
 import { favorites, likes } from "../marks/interactions";
 import type { Post } from "../Post";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { tellFailedRefresh } from "../../ui/tellFailedRefresh";
 import { Masonry } from "./Masonry";
 import { type KeptPosts, keptPosts, NOTHING_KEPT } from "./keptPosts";
 
@@ -84,8 +84,7 @@ export class FeedList {
     this.refreshes.send();
     await this.posts.refresh();
     this.endRefresh();
-    if (this.failure && this.posts.items.length > 0)
-      CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
+    tellFailedRefresh(this.posts);
   }
 
   async refreshFromTop(): Promise<void> {
