@@ -90,14 +90,18 @@ test("words that are being sent show on no other page, unless sending fails", ()
   expect(open().text).toBe("");
 });
 
-test("words that are written while others are being sent are kept", () => {
+test.each([
+  ["sent", ""],
+  ["not sent", "好看"],
+])("words that are written while others are being sent stay when those are %s", (_, left) => {
   const page = open();
   page.resume("好看");
   page.send(true);
   page.close();
   const later = open();
   later.resume("还想看");
-  page.send(false);
+  expect(page.text).toBe("好看");
+  page.send(false, left);
   expect(later.text).toBe("还想看");
   expect(open().text).toBe("还想看");
 });

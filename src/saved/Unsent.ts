@@ -17,6 +17,7 @@ interface Seen {
   readonly key: string;
   readonly written: string | undefined;
   readonly kept: string | undefined;
+  readonly isSending: boolean;
 }
 
 const { folderOf } = unsentWords;
@@ -35,6 +36,7 @@ export class Unsent {
   readonly #writing: Writing;
   #key: string;
   #known: string | undefined;
+  #wasSending = false;
 
   /** Shows the stored words at once, since anything typed before that would replace them. */
   constructor(place: () => string, writing: Writing) {
@@ -90,6 +92,7 @@ export class Unsent {
       key: this.#keyNow,
       written: JSON.stringify(this.#writing.unsent),
       kept: this.#isSentElsewhere ? undefined : textAt(this.#place()),
+      isSending: this.#writing.isSending ?? false,
     };
   }
 
@@ -97,7 +100,14 @@ export class Unsent {
     bestEffort(GStorage.localCache.put(this.#key, this.#writing.unsent));
   }
 
-  #follow({ key, written, kept }: Seen): void {
+  #follow({ key, written, kept, isSending }: Seen): void {
+    const isSent = isSending || this.#wasSending;
+    this.#wasSending = isSending;
+    // Another page has begun a new text here. It neither changes what is being sent nor ends with it.
+    if (isSent && key === this.#key && kept !== this.#known) {
+      this.#known = written;
+      if (isSending || written !== undefined) return;
+    }
     if (written !== this.#known) {
       this.#known = written;
       if (this.#isSentElsewhere) keysBeingSent.delete(key);
