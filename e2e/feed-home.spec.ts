@@ -76,6 +76,21 @@ test("keeps the place in a list while other topics, tabs and pages are visited",
   expect(await scrollTop(page)).toBe(before);
 });
 
+test("gives up pictures that were scrolled past, so that those in sight needn't wait", async ({
+  page,
+}) => {
+  await openApp(page);
+  await page.route("**/media/covers/**", () => undefined);
+  const givenUp = page.waitForEvent("requestfailed", (request) =>
+    request.url().includes("/media/covers/"),
+  );
+  await expect(async () => {
+    await feed(page).evaluate((list) => list.scrollTo(0, list.scrollHeight));
+    expect(await scrollTop(page)).toBeGreaterThan(15_000);
+  }).toPass();
+  await givenUp;
+});
+
 test("keeps the posts when a refresh fails, and brings others when it doesn't", async ({
   page,
 }) => {

@@ -21,6 +21,7 @@ export function PlainImage({ url, shown, className, fallback, loading, onLoad }:
     <img
       // A new element for each address: otherwise the former picture would show until the next has loaded.
       key={address}
+      ref={stopWhenGone}
       className={className}
       src={waits ? undefined : address}
       alt=""
@@ -34,3 +35,9 @@ export function PlainImage({ url, shown, className, fallback, loading, onLoad }:
     />
   );
 }
+
+/** Browsers go on loading a picture that was taken off the page, while those in sight wait. */
+const stopWhenGone = (image: HTMLImageElement) => () =>
+  queueMicrotask(() => {
+    if (!image.isConnected) image.removeAttribute("src");
+  });

@@ -5,7 +5,7 @@ type Place = Omit<Tile, "item"> & { readonly item?: unknown };
 
 /** An element of the grid, which is reused for one tile after another. */
 export class Slot<Placed extends Place = Tile> {
-  /** Pictures in sight load first, and none while the person scrolls past too fast to see them. */
+  /** Pictures in sight load first. */
   loadsPictures = false;
 
   constructor(
@@ -22,8 +22,6 @@ const AHEAD = 3;
 const BATCH = 8;
 /** How often the pool looks how far the list was scrolled. */
 const LOOK_EVERY_MS = 100;
-/** Pictures can't be seen while more than this part of a screen goes by between two looks. */
-const RUSH = 0.2;
 
 export class TilePool<Placed extends Place = Tile> {
   slots: readonly Slot<Placed>[] = [];
@@ -32,7 +30,6 @@ export class TilePool<Placed extends Place = Tile> {
   #top = 0;
   #height = 0;
   #topBefore = 0;
-  #isRush = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -51,7 +48,7 @@ export class TilePool<Placed extends Place = Tile> {
     }
     this.draw();
     this.slots = this.slots.filter(({ tile }) => byId.has(tile.id));
-    if (!this.#isRush) this.loadPictures();
+    this.loadPictures();
   }
 
   moveTo(top: number): void {
@@ -78,9 +75,7 @@ export class TilePool<Placed extends Place = Tile> {
   }
 
   private look(): void {
-    const moved = Math.abs(this.#top - this.#topBefore);
-    this.#isRush = moved > RUSH * this.#height;
-    const isBusy = this.#isRush || this.loadPictures() || moved > 0 || this.prepare();
+    const isBusy = this.loadPictures() || this.#top !== this.#topBefore || this.prepare();
     this.#timer = isBusy ? this.lookSoon() : undefined;
   }
 
