@@ -144,14 +144,14 @@ test("pasted pictures are published like chosen ones, and stay when the text bes
 
   async function deleteCaption(): Promise<void> {
     // A mouse selection of the caption may end slightly above it.
-    const caption = (await body.getByText("看花去").boundingBox())!;
+    const caption = (await body.getByText("看花").boundingBox())!;
     await page.mouse.move(caption.x + 100, caption.y + 14);
     await page.mouse.down();
     await page.mouse.move(caption.x + 1, caption.y - 3, { steps: 5 });
     await page.mouse.up();
-    await expect.poll(() => page.evaluate(() => String(getSelection()))).toContain("看花去");
+    await expect.poll(() => page.evaluate(() => String(getSelection()))).toContain("看花");
     await page.keyboard.press("Backspace");
-    await expect(body).not.toContainText("看花去");
+    await expect(body).not.toContainText("看花");
   }
   await deleteCaption();
   await page.keyboard.press("ControlOrMeta+z");
