@@ -7,7 +7,7 @@ import { Refusal } from "./Refusal";
 import { completeMediaAddresses } from "./mediaAddresses";
 import { readBodies } from "./readBodies";
 import { honourRepeats } from "./honourRepeats";
-import { inBackground } from "./inBackground";
+import { repeatInBackground } from "./inBackground";
 import { hideOwnCalls } from "./ownCalls";
 import { accountRoutes } from "./routes/account";
 import { analyticsRoutes } from "./routes/analytics";
@@ -175,9 +175,8 @@ function settleInTime(app: FastifyInstance, { store, reviews, orders }: Backend)
     store.ifRoom(() => reviews.settle());
     store.ifRoom(() => orders.settle());
   }
-  const settling = setInterval(() => inBackground(settle), SETTLE_EVERY_MS);
+  repeatInBackground(app, SETTLE_EVERY_MS, settle);
   app.addHook("preHandler", async () => settle());
-  app.addHook("onClose", async () => clearInterval(settling));
 }
 
 /** Ends the sockets at once. Waiting for a sleeping browser to confirm would hold up the shutdown. */

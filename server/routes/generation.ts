@@ -10,7 +10,7 @@ import {
   readVideoWork,
 } from "../generation/generationRequests";
 import { modelRecord } from "../generation/modelRecord";
-import { inBackground } from "../inBackground";
+import { repeatInBackground } from "../inBackground";
 import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";
 
@@ -24,12 +24,9 @@ export function generationRoutes(app: FastifyInstance, backend: Backend): void {
   const { tasks, workshop } = backend;
   workshop.open(app);
   tasks.forgetUploads();
+  app.addHook("onClose", () => tasks.close());
   // Restarts or gives up tasks even when nobody asks how they went.
-  const settling = setInterval(() => inBackground(() => tasks.settle()), SETTLE_EVERY_MS);
-  app.addHook("onClose", async () => {
-    clearInterval(settling);
-    await tasks.close();
-  });
+  repeatInBackground(app, SETTLE_EVERY_MS, () => tasks.settle());
 
   app.get("/api/v1/config/limit", (request) => {
     backend.caller(request);

@@ -5,7 +5,7 @@ import type { Backend } from "../Backend";
 import { chinaDay } from "../economy/chinaTime";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { inBackground } from "../inBackground";
+import { repeatInBackground } from "../inBackground";
 import { ownMedia } from "../media/ownMedia";
 import { objectRoutes } from "../storage/objectRoutes";
 import { BUCKET, ENDPOINT, folderOf, urlOf } from "../storage/ObjectStorage";
@@ -23,14 +23,13 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, storage, copies, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
-  const sweeping = setInterval(() => inBackground(sweep), SWEEP_EVERY_MS);
   // Waits until the server listens: if the port is taken, another server may be using the folder.
   app.addHook("onListen", async () => storage.deleteUnfinished());
   app.addHook("onClose", async () => {
-    clearInterval(sweeping);
     await copies.close();
     await storage.close();
   });
+  repeatInBackground(app, SWEEP_EVERY_MS, sweep);
   app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, copies, keys, clock });
 
   app.post("/api/v1/oss/sts", (request) => {

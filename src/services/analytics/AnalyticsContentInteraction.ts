@@ -1,5 +1,4 @@
-import type { AnalyticsEventTrackParams } from "../../api/analytics";
-import type { AnalyticsEventName } from "../../api/analytics";
+import type { AnalyticsEventName, AnalyticsEventTrackParams } from "../../api/analytics";
 
 /** A video, a long article, or pictures. */
 export type AnalyticsContentType = "video" | "image_text" | "image_set";
