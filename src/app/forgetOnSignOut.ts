@@ -7,7 +7,6 @@ import { LASTING } from "../saved/lasting";
 import { unsentWords } from "../saved/unsentWords";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
-import { clearOwnCopies } from "../upload/clearOwnCopies";
 
 const OWNER = "pictures_owner";
 
@@ -17,7 +16,7 @@ export function forgetOnSignOut(): void {
     preferenceStore.remove(OWNER);
     bestEffort(destroyDmArchive(accountId));
     bestEffort(forgetEntries(accountId));
-    forgetPictures();
+    clearCache();
   });
   takeOver();
   session.onPersonChange(takeOver);
@@ -29,7 +28,7 @@ function takeOver(): void {
   const former = preferenceStore.getText(OWNER);
   if (!id || id === former) return;
   preferenceStore.set(OWNER, id);
-  if (former) forgetPictures();
+  if (former) clearCache();
 }
 
 /** Goes on until the user signs in again, since running requests may add more entries. */
@@ -46,11 +45,11 @@ async function forgetEntries(accountId: string): Promise<void> {
   const stop = autorun(() => {
     if (!isSignedIn()) bestEffort(localCache.forget(localCache.keys().filter(isGoing)));
   });
+  bestEffort(import("../upload/ownCopies").then(({ ownCopies }) => ownCopies.forget(accountId)));
   await when(isSignedIn);
   stop();
 }
 
-function forgetPictures(): void {
-  bestEffort(clearOwnCopies());
+function clearCache(): void {
   bestEffort(import("../media/appCache").then(({ appCache }) => appCache.clear()));
 }

@@ -21,9 +21,9 @@ export async function findMedia({ kind, url = "", recipe }: Work): Promise<RunMe
   const media = mapMedia(all, (place) => {
     const copy = used.includes(place) ? place : ownCopies.pathOf(place);
     if (!copy) return place;
-    if (copies.includes(copy)) return copy;
-    isComplete = false;
-    return undefined;
+    const found = ownCopies.findIn(copies, copy);
+    isComplete &&= found !== undefined;
+    return found;
   });
   if (!isComplete) CustomSnackBar.showCenterToast("参考素材已删除，请重新添加");
   return media;

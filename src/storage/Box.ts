@@ -54,7 +54,7 @@ export class Box {
   }
 
   mentions(text: string): boolean {
-    const written = JSON.stringify(text);
+    const written = JSON.stringify(text).slice(1, -1);
     return [...this.#texts.values()].some((value) => value.includes(written));
   }
 

@@ -63,6 +63,7 @@ export class FileUpload {
 
   async findAgain(): Promise<boolean> {
     if (!this.path || this.#file) return true;
+    this.moveTo(ownCopies.findIn(await ownCopies.list(), this.path) ?? this.path);
     const copy = await readLocalFile(this.path);
     if (copy && now() - copy.lastModified > USABLE_MS) this.release();
     return copy !== undefined;
