@@ -2,7 +2,7 @@ import { concatVideos, generateShotImages, generateShotVideo } from "../../../ap
 import { generateSceneShots } from "../../../api/scripts/scriptGeneration";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import type { ShotModel } from "../../../api/scripts/ShotModel";
+import { ShotModel } from "../../../api/scripts/ShotModel";
 import type { KeptRequestKey } from "../../../kernel/RequestKey";
 import { changePart, findPart } from "../../../scripts/changePart";
 import { hasPicture } from "../shotRules";
@@ -41,6 +41,8 @@ export interface Job {
   readonly taskNumber?: string;
   /** In milliseconds since 1970. */
   readonly taskBegunAt?: number;
+  /** The result, until it is in the script. */
+  readonly made?: Made;
   readonly failure?: string | undefined;
   /** Whether the failure is final. The same wish then gets a new job instead of a retry. */
   readonly isOver?: boolean;
@@ -48,7 +50,8 @@ export interface Job {
 
 export interface Made {
   readonly urls: readonly string[];
-  readonly shots?: readonly ShotModel[];
+  /** Plain data if they were stored on the phone. */
+  readonly shots?: readonly Partial<ShotModel>[];
   readonly taskId?: string | undefined;
 }
 
@@ -89,7 +92,8 @@ export function putInto(
     case "shots": {
       const scene = findPart(script, brief.sceneId) as SceneModel | undefined;
       if (!scene) return undefined;
-      return isSamePlan(scene.shots, shots) ? script : changePart(script, scene.id, { shots });
+      if (isSamePlan(scene.shots, shots)) return script;
+      return changePart(script, scene.id, { shots: shots.map((shot) => new ShotModel(shot)) });
     }
     case "picture": {
       const place = { ...brief.request, about: brief.about };
@@ -123,6 +127,6 @@ export function putInto(
   }
 }
 
-const isSamePlan = (shots: readonly ShotModel[], others: readonly ShotModel[]): boolean =>
+const isSamePlan = (shots: readonly ShotModel[], others: readonly Partial<ShotModel>[]): boolean =>
   shots.length === others.length &&
   shots.every(({ description }, index) => description === others[index]?.description);

@@ -5,7 +5,9 @@ import { generateSceneShots } from "../../../api/scripts/scriptGeneration";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
+import { session } from "../../../api/Session";
 import { useTestServer } from "../../../api/testServer";
+import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -88,6 +90,41 @@ it("pays only once for a picture, despite a double tap, a lost answer and a relo
   expect(scenesOf(reopened)[0]!.shots[0]!.generatedImages).toHaveLength(3);
   expect((await getUserAssets(1, "image")).items.length - before).toBe(3);
   reopened.leave();
+});
+
+it.each<[Wish["kind"], ShotModel[]]>([
+  ["shots", []],
+  ["picture", [new ShotModel({ shotNumber: 1, imagePrompt: "一把伞" })]],
+])("keeps the answer to an order (%s) if the login has run out", async (kind, shots) => {
+  const tabs = new KeyedQueue();
+  vi.stubGlobal("navigator", { locks: { request: tabs.run.bind(tabs) } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { production, scenes } = await begin("雨。");
+  const { id: sceneId } = scenes[0]!;
+  production.work.change((script) => changePart(script, sceneId, { shots }));
+
+  let orders = 0;
+  let reopened: Production | undefined;
+  const sent = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    // The server also puts the result into its own copy of the script, which would hide a lost answer.
+    if (orders > 0 && String(url).endsWith("/full")) return new Response("", { status: 503 });
+    const answer = await fetchReally(url, options);
+    if (String(url).includes("/generate-") && ++orders === 1) {
+      await session.endLogin();
+      await server.signIn();
+      reopened = await openProduction(production.work.script.id);
+    }
+    return answer;
+  });
+  onTestFinished(() => void sent.mockReset());
+  const wish = { kind, sceneId, shotNumber: 1, ratio: "1:1" } as Wish;
+  await production.ask([wish]);
+  const next = await vi.waitUntil(() => reopened, PATIENCE);
+  await settled(next);
+  const { script } = next.work;
+  expect(lossesBetween(script, clearFor(script, wish)).size).toBeGreaterThan(0);
+  expect(orders).toBe(1);
+  next.leave();
 });
 
 it("resumes no failed job by itself, and replaces nothing that another device has made", async () => {

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observable, when } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { now } from "../../../kernel/clock";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
@@ -174,6 +175,9 @@ export class Production {
       const job = this.#book.find(key);
       if (!answer || !job?.brief) return;
       const made = await this.complete(job, answer);
+      // If the production ends before the result is in the script, the next one puts it there.
+      bestEffort(this.#book.update(key, { made }));
+      this.scope.signal.throwIfAborted();
       // The server may have put the result into the script itself.
       await this.work.refresh().catch(() => {});
       const isPlaced = await this.place(job.brief, made, job.agreed);
@@ -198,6 +202,7 @@ export class Production {
   private async send(key: string): Promise<Made | undefined> {
     const job = this.#book.find(key);
     if (!job) return undefined;
+    if (job.made) return job.made;
     if (job.taskNumber) return { urls: [], taskId: job.taskNumber };
     // Loads changes before the call, since the server replaces the old content.
     await this.work.refresh();
@@ -240,6 +245,7 @@ export class Production {
     if (!putInto(this.work.script, brief, made)) return false;
     const put = (script: ScriptModel) => putInto(script, brief, made) ?? script;
     if (!(await this.work.gate.opensFor(put, new Set(agreed)))) return false;
+    this.scope.signal.throwIfAborted();
     this.work.change((script) => {
       const next = put(script);
       return isSame(next.toMap(), script.toMap()) ? script : next;
