@@ -1,3 +1,4 @@
+import { isOutOfSpace } from "../kernel/isOutOfSpace";
 import { isRecord } from "../kernel/RecordReader";
 
 /** Show people the text from `messageOf`, since `message` may be technical English. */
@@ -68,6 +69,7 @@ export const isChinese = (text: string): boolean => /\p{Script=Han}/u.test(text)
 
 /** A message without Chinese is too technical, so `otherwise` replaces it. */
 export function messageOf(failure: unknown, otherwise = "请稍后重试"): string {
+  if (isOutOfSpace(failure)) return "手机存储空间不足，请清理后重试";
   return failure instanceof Error && isChinese(failure.message) ? failure.message : otherwise;
 }
 

@@ -1,4 +1,5 @@
 import { now } from "../kernel/clock";
+import { isOutOfSpace } from "../kernel/isOutOfSpace";
 import { database } from "./database";
 
 interface Kept {
@@ -14,18 +15,15 @@ async function keep(path: string, content: Blob): Promise<void> {
   try {
     await store.write(["files"], (all) => all.put(kept, keyOf(path)));
   } catch (error) {
-    if (isFull(error)) throw error;
+    if (isOutOfSpace(error)) throw error;
     // Safari's private windows can't store a file, but can store its bytes.
     const bytes = { ...kept, content: await content.arrayBuffer() };
     await store.write(["files"], (all) => all.put(bytes, keyOf(path)));
   }
 }
 
-const isFull = (error: unknown) =>
-  error instanceof DOMException && error.name === "QuotaExceededError";
-
 function explainBlock(error: unknown): never {
-  if (isFull(error)) throw error;
+  if (isOutOfSpace(error)) throw error;
   throw new Error("浏览器不允许保存数据，请在浏览器设置中允许，或退出无痕模式", { cause: error });
 }
 
@@ -39,12 +37,8 @@ export const files = {
   /** If writing fails, a file that was there before stays as it was. */
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
-    try {
-      await store.open().catch(explainBlock);
-      await keep(path, blob);
-    } catch (error) {
-      throw isFull(error) ? new Error("手机存储空间不足，请清理后重试") : error;
-    }
+    await store.open().catch(explainBlock);
+    await keep(path, blob);
   },
 
   /** Deletes a file, or a sub-folder with all it holds. */

@@ -1,4 +1,5 @@
 import { bestEffort } from "../kernel/bestEffort";
+import { isOutOfSpace } from "../kernel/isOutOfSpace";
 import type { Scope } from "../kernel/Scope";
 import { compatCopies } from "../media/compat/compatCopies";
 import { type Transcoding, transcode } from "../media/compat/transcode";
@@ -23,7 +24,7 @@ export async function playNewCopy(
     await playParts(video, { ...form, parts: played }, source);
     return true;
   } catch (error) {
-    if (!isFull(error)) throw error;
+    if (!isOutOfSpace(error)) throw error;
     await keeping;
     return false;
   }
@@ -53,8 +54,4 @@ async function playParts(
 
 function next(target: EventTarget, event: string): Promise<unknown> {
   return new Promise((resolve) => target.addEventListener(event, resolve, { once: true }));
-}
-
-function isFull(error: unknown): boolean {
-  return error instanceof DOMException && error.name === "QuotaExceededError";
 }

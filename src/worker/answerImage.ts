@@ -1,3 +1,4 @@
+import { isOutOfSpace } from "../kernel/isOutOfSpace";
 import { IMAGE_CACHE } from "../media/imageCache";
 import type { SeenPicture } from "../media/SeenPicture";
 import { stableCacheKey } from "../media/stableKey";
@@ -82,8 +83,7 @@ async function keep(key: string, copy: Response): Promise<void> {
   try {
     const cache = await caches.open(IMAGE_CACHE);
     await cache.put(request, copy).catch(async (error: unknown) => {
-      const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
-      if (isFull) await trim(cache, MOST_PICTURES / 2);
+      if (isOutOfSpace(error)) await trim(cache, MOST_PICTURES / 2);
     });
     if (newPictures++ % TRIM_EVERY === 0) await trim(cache, MOST_PICTURES);
   } catch {

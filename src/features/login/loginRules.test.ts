@@ -55,4 +55,6 @@ it.each([
 it("shows messages that are written for people, but no technical ones", () => {
   expect(messageOf(new Error("登录已失效"), "登录失败")).toBe("登录已失效");
   expect(messageOf(new TypeError("Failed to fetch"), "登录失败")).toBe("登录失败");
+  const full = new DOMException("The quota has been exceeded.", "QuotaExceededError");
+  expect(messageOf(full, "登录失败")).toBe("手机存储空间不足，请清理后重试");
 });

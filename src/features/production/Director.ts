@@ -239,9 +239,7 @@ export class Director {
   ): Promise<void> {
     const isTaken = this.production.ask(wishes, agreed, batch);
     await isTaken.catch((error: unknown) =>
-      CustomSnackBar.showCenterToast(
-        `${problem}：${messageOf(error, "手机存储空间不足，请清理后重试")}`,
-      ),
+      CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`),
     );
   }
 

@@ -1,0 +1,2 @@
+export const isOutOfSpace = (error: unknown): boolean =>
+  error instanceof DOMException && error.name === "QuotaExceededError";
