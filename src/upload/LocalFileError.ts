@@ -1,4 +1,4 @@
-/** An upload failed for a reason on this device, such as a missing file or a sign-out. */
+/** An upload failed for a reason on this device, such as a missing file. */
 export class LocalFileError extends Error {
   override readonly name = "LocalFileError";
 }

@@ -1,3 +1,4 @@
+import { ApiError } from "../api/ApiError";
 import { session } from "../api/Session";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { LocalFileError } from "./LocalFileError";
@@ -35,7 +36,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
   return unlessAborted(upload, signal).finally(stop);
 }
 
-const personGone = () => new LocalFileError("用户未登录，无法上传文件到OSS");
+const personGone = () => new ApiError("用户未登录，无法上传文件到OSS");
 
 /** Rejects as soon as the signal aborts, even while the work still waits for its turn. */
 function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {

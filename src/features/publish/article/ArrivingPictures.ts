@@ -1,20 +1,28 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { ownerReturns } from "../../../api/ownerReturns";
+import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import type { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { postFiles } from "../../../media/postFiles";
 import { storedMedia } from "../../../media/storedMedia";
+import { networkReturns } from "../../../platform/networkReturns";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { madeSmaller, type PickedFile } from "../../../posts/publish/pickMedia";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { endingOf } from "../../../upload/fileTypes";
-import { retryOnline } from "../../../upload/retryOnline";
 import { LocalFileError } from "../../../upload/LocalFileError";
+import type { UploadOptions } from "../../../upload/sendFile";
+import { isStorageError } from "../../../upload/storageReplies";
+import { isNetworkRelatedUploadError } from "../../../upload/uploadErrors";
 import { uploadFile } from "../../../upload/uploadFile";
 import { LARGEST_UPLOAD_MB, largestUpload } from "../../../upload/uploadLimits";
 import type { PictureLook } from "./ArticlePicture";
 import { isOnPhone } from "./articleRules";
+
+/** How long a server in trouble is left alone before the next try. */
+const PAUSE_MS = 5000;
 
 interface Upload {
   readonly name: string;
@@ -27,7 +35,8 @@ interface Upload {
  */
 export class ArrivingPictures {
   uploads: readonly Upload[] = [];
-  isOffline = false;
+  /** What the uploads are waiting for, as a text for people. */
+  obstacle: string | undefined = undefined;
   /** Where pictures lie now, by their names: the path of a file on the phone, or an address on the server. */
   readonly places = new Map<string, string>();
   readonly previews = new Map<string, string>();
@@ -35,10 +44,10 @@ export class ArrivingPictures {
   kept: Promise<unknown> = Promise.resolve();
   readonly #chosen = new Map<string, PickedFile>();
   readonly #scope: Scope;
-  readonly #refuse: (names: readonly string[]) => void;
+  readonly #refuse: (name: string) => void;
 
-  /** `refuse` removes pictures from the text. */
-  constructor(scope: Scope, refuse: (names: readonly string[]) => void) {
+  /** `refuse` removes a picture from the text. */
+  constructor(scope: Scope, refuse: (name: string) => void) {
     this.#scope = scope;
     this.#refuse = refuse;
     makeAutoObservable(this, {
@@ -75,8 +84,8 @@ export class ArrivingPictures {
 
   lookOf(name: string): PictureLook {
     const isComing = isOnPhone(this.placeOf(name));
-    const note = this.isOffline ? "网络不可用，恢复后自动继续" : "上传中";
-    return { preview: this.previews.get(name), note: isComing ? note : undefined };
+    const note = isComing ? (this.obstacle ?? "上传中") : undefined;
+    return { preview: this.previews.get(name), note };
   }
 
   get progress(): { current: number; total: number } | undefined {
@@ -98,28 +107,30 @@ export class ArrivingPictures {
     if (fresh.length > 0) void this.bring(fresh);
   }
 
-  /** Uploads these pictures. If one fails, all of them are removed from the text. */
   private async bring(names: readonly string[]): Promise<void> {
     const uploads = names.map((name): Upload => ({ name, stop: new AbortController() }));
     this.setUploads([...this.uploads, ...uploads]);
-    try {
-      const files = Promise.all(names.map((name) => this.keep(name)));
-      this.kept = Promise.allSettled([this.kept, files]);
-      const isTooLarge = (await files).some(({ size }) => size > largestUpload("picture"));
-      if (isTooLarge)
-        this.giveUp(names, `从相册中发表的图片不能超过${LARGEST_UPLOAD_MB.picture}MB`);
-      else for (const upload of uploads) await this.send(upload);
-    } catch (error) {
-      this.giveUp(names, `图片上传失败：${messageOf(error)}`);
-    }
+    await Promise.all(uploads.map((upload) => this.bringOne(upload)));
     this.setUploads(this.uploads.filter((one) => !uploads.includes(one)));
   }
 
-  private giveUp(names: readonly string[], reason: string): void {
-    // After the page has closed, the pictures stay in the draft.
-    if (this.#scope.ended) return;
+  private async bringOne({ name, stop }: Upload): Promise<void> {
+    const signal = AbortSignal.any([this.#scope.signal, stop.signal]);
+    try {
+      const file = this.keep(name);
+      this.kept = Promise.allSettled([this.kept, file]);
+      const isTooLarge = (await file).size > largestUpload("picture");
+      if (!isTooLarge) return await this.send(name, signal);
+      this.giveUp(name, `从相册中发表的图片不能超过${LARGEST_UPLOAD_MB.picture}MB`);
+    } catch (error) {
+      // After the page has closed, the picture stays in the draft.
+      if (!signal.aborted) this.giveUp(name, `图片上传失败：${messageOf(error)}`);
+    }
+  }
+
+  private giveUp(name: string, reason: string): void {
     CustomSnackBar.showCenterToast(reason);
-    this.#refuse(names);
+    this.#refuse(name);
   }
 
   private async keep(name: string): Promise<File> {
@@ -140,16 +151,17 @@ export class ArrivingPictures {
     return file;
   }
 
-  private async send({ name, stop }: Upload): Promise<void> {
-    const signal = AbortSignal.any([this.#scope.signal, stop.signal]);
-    const upload = () => {
-      this.setOffline(false);
-      return uploadPicture(this.placeOf(name), signal);
-    };
-    try {
-      this.setPlace(name, await retryOnline(upload, signal, () => this.setOffline(true)));
-    } catch (error) {
-      if (!stop.signal.aborted) throw error;
+  /** Tries until the picture has arrived, and rejects only if the picture itself is at fault. */
+  private async send(name: string, signal: AbortSignal): Promise<void> {
+    while (isOnPhone(this.placeOf(name))) {
+      try {
+        const onSendProgress = () => this.setObstacle(undefined);
+        this.setPlace(name, await uploadPicture(this.placeOf(name), { signal, onSendProgress }));
+      } catch (error) {
+        if (signal.aborted || isRefusal(error)) throw error;
+        this.setObstacle(obstacleIn(error));
+        await (session.isAuthenticated ? networkReturns(signal, PAUSE_MS) : ownerReturns(signal));
+      }
     }
   }
 
@@ -157,8 +169,8 @@ export class ArrivingPictures {
     this.uploads = uploads;
   }
 
-  private setOffline(isOffline: boolean): void {
-    this.isOffline = isOffline;
+  private setObstacle(obstacle: string | undefined): void {
+    this.obstacle = obstacle;
   }
 
   private setPlace(name: string, place: string): void {
@@ -170,10 +182,18 @@ export class ArrivingPictures {
   }
 }
 
-async function uploadPicture(path: string, signal: AbortSignal): Promise<string> {
+const isRefusal = (error: unknown) =>
+  error instanceof LocalFileError || isStorageError(error, "EntityTooLarge");
+
+function obstacleIn(error: unknown): string {
+  if (!session.isAuthenticated) return "登录后自动继续";
+  return isNetworkRelatedUploadError(error) ? "网络不可用，恢复后自动继续" : messageOf(error);
+}
+
+async function uploadPicture(path: string, options: UploadOptions): Promise<string> {
   const file = await readLocalFile(path);
   if (!file) throw new LocalFileError("找不到可上传的本地文件");
-  return uploadFile(file, { signal });
+  return uploadFile(file, options);
 }
 
 async function fileAt(address: string): Promise<File> {

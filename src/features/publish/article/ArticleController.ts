@@ -49,7 +49,7 @@ export class ArticleController implements Writing {
     const { sent } = this.article;
     if (sent && !visit.place?.held)
       this.article = { ...this.article, sent: { ...sent, isFormer: true, isRetried: false } };
-    this.pictures = new ArrivingPictures(this.scope, (names) => this.#body?.removePictures(names));
+    this.pictures = new ArrivingPictures(this.scope, (name) => this.#body?.removePictures([name]));
     makeAutoObservable(this, { article: observableRef, pictures: false });
   }
 

@@ -39,7 +39,7 @@ export function BodyCard({ controller, onFocus }: Props) {
 const Frame = observer((props: { controller: ArticleController; children: ReactNode }) => {
   const { controller, children } = props;
   const { length } = controller;
-  const { progress, isOffline } = controller.pictures;
+  const { progress, obstacle } = controller.pictures;
   return (
     <Field isWrong={length > LONGEST_BODY}>
       {() => (
@@ -47,7 +47,7 @@ const Frame = observer((props: { controller: ArticleController; children: ReactN
           {children}
           <FieldFoot length={length} longest={LONGEST_BODY}>
             <PictureButton controller={controller} />
-            {progress && !isOffline && (
+            {progress && !obstacle && (
               <span role="status">
                 上传中 {progress.current}/{progress.total}
               </span>
