@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -8,6 +9,7 @@ import { readRequest } from "./readRequest";
 const written = (count: number) =>
   new ScriptModel({
     title: "旧信",
+    characters: [new CharacterModel({ name: "林夏" })],
     episodes: [1, 2, 3].map(
       (number) =>
         new EpisodeModel({
@@ -77,6 +79,16 @@ it.each([
     "写第2集，周屿说：“走吧！别回头。”",
     BEGUN,
     scenes("2", { wish: "第2集，周屿说：“走吧！别回头。”" }),
+  ],
+  [
+    "写第2集，顺便把林夏的年龄改成三十岁",
+    BEGUN,
+    scenes("2", { wish: "顺便把林夏的年龄改成三十岁" }),
+  ],
+  [
+    "写第2集，林夏的身份曝光，把《旧信》改成《雨夜》，类型改成喜剧",
+    BEGUN,
+    scenes("2", { wish: "把《旧信》改成《雨夜》，类型改成喜剧，第2集，林夏的身份曝光" }),
   ],
   ["都写完，甜一点", BEGUN, scenes("23", { wish: "第2集、第3集，甜一点" })],
   ["重写第2集，紧张一点", WRITTEN, change],

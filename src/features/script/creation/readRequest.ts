@@ -54,6 +54,11 @@ const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
 const SPARED =
   /[不别][用要]?[写动](?!得|太)|[集话]我?不要了|[空留放](?:着|一)|跳过|除了?|没想好|自己/;
 const WRITES_ALL = /^(?!.*(?:写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕])).*(?:写|生成|细化)/;
+/** What is the same in all episodes, beside the characters. */
+const OVERALL = ["剧名", "片名", "剧本标题", "类型", "题材"];
+/** Matches what follows "林夏" in "把林夏的年龄改成三十岁". */
+const CHANGED =
+  /^(?:的(?:名字|年龄|身份|职业|性格))?(?:[改换][成名叫为]|叫《|(?:今年|是)?[\d一二三四五六七八九十]+岁$)/;
 const BEGINS_ANEW =
   /大纲.{0,9}重[写新来做]|(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
 const ASKS_FOR_CHANGE =
@@ -78,7 +83,7 @@ export function readRequest(
 
   const spared = named(all.filter((clause) => SPARED.test(clause)).join(), episodes);
   const others = clauses.filter((clause) => !SPARED.test(clause));
-  const scenes = readScenes(others, mode, episodes, spared);
+  const scenes = readScenes(others, mode, script, spared);
   if (scenes) return scenes;
   if (BEGINS_ANEW.test(text)) return { mode: "overview" };
   if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
@@ -88,9 +93,10 @@ export function readRequest(
 function readScenes(
   clauses: readonly string[],
   mode: ScriptCreationMode,
-  episodes: readonly EpisodeModel[],
+  script: ScriptModel,
   spared: readonly EpisodeModel[],
 ): ScriptRequest | undefined {
+  const { episodes } = script;
   const asking = clauses.filter((clause) => asksForScenes(clause, mode));
   const start = clauses.indexOf(asking[0]!);
   const before = clauses.slice(0, start).filter((clause) => ASKS_FOR_CHANGE.test(clause));
@@ -113,14 +119,17 @@ function readScenes(
   const meant = wanted.length > 0 ? wanted : chooseFrom(missing, sought ? "" : said);
   const chosen = meant.filter((episode) => missing.includes(episode));
   if (chosen.length > 0)
-    return { ...requestFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
+    return {
+      ...requestFor(chosen, rest, script),
+      ...(wanted.length === 0 && sought && { sought }),
+    };
   if (wanted.length === 0)
     return {
       answer: !sought && ALL.test(said) ? NOTHING_MISSING : ANSWERS.written(episodes, sought),
     };
   // The call that writes an episode anew takes one episode and no wishes.
   const isPlain = more.length === 0 && rest.length === 0 && !/对[白话]/.test(said);
-  return isPlain ? { ...requestFor(wanted, rest), isAnew: true } : { mode: "edit" };
+  return isPlain ? { ...requestFor(wanted, rest, script), isAnew: true } : { mode: "edit" };
 }
 
 /** Removes the words one by one, since a single pattern for the whole clause could take very long. */
@@ -136,15 +145,23 @@ function asksForScenes(clause: string, mode: ScriptCreationMode): boolean {
   return mode === "detail" && (isName(clause) || (namesEpisode(clause) && WRITES_ALL.test(clause)));
 }
 
-function requestFor(chosen: readonly EpisodeModel[], rest: readonly string[]): ScenesRequest {
-  const wish = rest.join("，");
+function requestFor(
+  chosen: readonly EpisodeModel[],
+  rest: readonly string[],
+  script: ScriptModel,
+): ScenesRequest {
+  const general = rest.filter((clause) => changesAllEpisodes(clause, script));
+  const special = rest.filter((clause) => !general.includes(clause));
   const place = chosen.map(({ episodeNumber }) => `第${episodeNumber}集`).join("、");
-  return {
-    mode: "detail",
-    episodeIds: chosen.map(({ id }) => id),
-    ...(wish && { wish: namesEpisode(wish) ? wish : `${place}，${wish}` }),
-  };
+  const needsPlace = special.length > 0 && !special.some(namesEpisode);
+  const wish = [...general, ...(needsPlace ? [place] : []), ...special].join("，");
+  return { mode: "detail", episodeIds: chosen.map(({ id }) => id), ...(wish && { wish }) };
 }
+
+const changesAllEpisodes = (clause: string, { title, characters }: ScriptModel): boolean =>
+  [...OVERALL, `《${title}》`, ...characters.map(({ name }) => name)].some((subject) =>
+    CHANGED.test(clause.split(subject)[1] ?? ""),
+  );
 
 function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly EpisodeModel[] {
   const count = countInText(said);
