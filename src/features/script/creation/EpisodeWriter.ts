@@ -7,7 +7,7 @@ import { pause } from "../../../kernel/pause";
 import { renameCharacter } from "../../../scripts/castNames";
 import { changePart } from "../../../scripts/changePart";
 import { inOrder } from "../../../scripts/mergeScripts";
-import { textOf } from "../../../scripts/losses";
+import { describeLosses, lossesBetween, textOf } from "../../../scripts/losses";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -19,6 +19,7 @@ import {
   failureText,
   NOTHING_MISSING,
   WRITING,
+  writtenText,
 } from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
@@ -108,7 +109,8 @@ export class EpisodeWriter {
       const outcome = await write(basis);
       if (outcome !== "written") return outcome;
       if (!wasWritten && isFullyWritten(this.work.script)) this.#finish();
-      this.tasks.note(`剧本第 ${episode.episodeNumber} 集详细内容生成完成！`);
+      const { before, after } = basis.steps.at(-1)!;
+      this.tasks.note(writtenText(episode, describeLosses(lossesBetween(before, after))));
       return outcome;
     });
   }

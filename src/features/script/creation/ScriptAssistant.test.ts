@@ -161,6 +161,23 @@ it("merges its answer with what the person writes meanwhile, and keeps the perso
   ]);
 });
 
+it.each([
+  ["把第1集的标题改成《天台》", /剧本没有改动$/],
+  [
+    "把剧名改成《晴天》，把第1集的标题改成《天台》",
+    /修改概览：\n  • 剧本标题：《.+》→《晴天》\n\n/,
+  ],
+])("reports of “%s” only what has entered the script", async (wish, report) => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const answering = say(assistant, wish, "edit");
+  work.change((script) => changePart(script, script.episodes[0]!.id, { title: "渡口" }));
+  await answering;
+  expect(work.script.episodes[0]).toMatchObject({ title: "渡口" });
+  const answer = said().slice(said().indexOf(wish));
+  expect(answer).toContainEqual(expect.stringMatching(report));
+  expect(answer.slice(1).join()).not.toContain("天台");
+});
+
 it("keeps what the person changes in an episode while the assistant rewrites it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");
@@ -232,8 +249,9 @@ it("writes all episodes but the one that fails, and counts them correctly", asyn
   expect(said().slice(-2)).toEqual(["我已为您完成剧本创作", "剧本第 2 集详细内容生成完成！"]);
 
   reword(work);
+  const { length } = work.script.episodes[0]!.scenes;
   await say(assistant, "重写第1集", "detail");
-  expect(said().at(-1)).toBe("剧本第 1 集详细内容生成完成！");
+  expect(said().at(-1)).toMatch(`剧本第 1 集详细内容生成完成！替换了原来的 ${length} 个场景，`);
   expect(said().filter((text) => text === "我已为您完成剧本创作")).toHaveLength(1);
 }, 20_000);
 

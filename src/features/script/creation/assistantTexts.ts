@@ -3,7 +3,6 @@ import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMes
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { now } from "../../../kernel/clock";
-import { changesBetween } from "./changesBetween";
 import { hasScenes } from "./scriptProgress";
 
 export type ScriptCreationMode = "overview" | "detail" | "edit";
@@ -79,7 +78,7 @@ export const completionMessage = ({ id, title }: ScriptModel): ChatMessageModel 
 
 export const outlineText = ({ title, characters, episodes }: ScriptModel): string =>
   [
-    ...(title ? ["剧本大纲生成成功\n", `《${title}》\n`] : []),
+    ...(NO_TITLES.has(title) ? [] : ["剧本大纲生成成功\n", `《${title}》\n`]),
     "内容概览：",
     `  • 角色数量：${characters.length} 个`,
     `  • 分集数量：${episodes.length} 集`,
@@ -88,16 +87,13 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
 
 export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
 
-export function changeText(former: ScriptModel, script: ScriptModel): string | undefined {
-  const changes = changesBetween(former, script);
-  if (changes.length === 0) return undefined;
-  return [
+export const changeText = (changes: readonly string[]): string =>
+  [
     "剧本修改成功\n",
     "修改概览：",
     ...changes.map((change) => `  • ${change}`),
     "\n详细内容请在“剧本”中查看",
   ].join("\n");
-}
 
 export const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";
 
@@ -132,6 +128,11 @@ export const ANSWERS = {
 };
 
 export const WRITING = "正在生成中";
+
+/** `replaced` counts what the new scenes have replaced, such as "3 个场景". */
+export const writtenText = ({ episodeNumber }: EpisodeModel, replaced: string): string =>
+  `剧本第 ${episodeNumber} 集详细内容生成完成！` +
+  (replaced && `替换了原来的 ${replaced}，助手下次修改之前，点“撤销”可以找回`);
 
 /** The message that appears in the chat after a tap on 开始生成场景. */
 export const episodeRequestText = ({ episodeNumber, title, description }: EpisodeModel): string =>
