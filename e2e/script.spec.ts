@@ -1,6 +1,14 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "@playwright/test";
-import { button, newPhone, openApp, openSampleScript, settle, signInBySms } from "./person";
+import {
+  button,
+  newPhone,
+  openApp,
+  openAsNewcomer,
+  openSampleScript,
+  settle,
+  signInBySms,
+} from "./person";
 
 test(
   "an idea becomes a script, is changed by hand, and is saved whole though the network fails",
@@ -84,4 +92,24 @@ test("a script is exported as a PDF with the Chinese characters embedded", async
   expect(content).toMatch(/^%PDF/);
   expect(content).toContain("+NotoSansHans-Regular");
   await expect(page.getByText("剧本已导出为PDF文件")).toBeVisible();
+});
+
+test("the assistant's whole answer is read out, and undoing it keeps the focus", async ({
+  page,
+}) => {
+  await openAsNewcomer(page);
+  await page.goto("/director/script-creation");
+  const message = page.getByLabel("消息", { exact: true });
+  await message.fill("写一部3集的悬疑短剧《旧信》");
+  await button(page, "发送").click();
+  const spoken = page.getByRole("region", { name: "对话" }).getByRole("status").last();
+  await expect(spoken).toHaveText(/内容概览：.+首次生成，已自动保存$/s);
+  for (const [name, next] of [
+    ["撤销", "恢复"],
+    ["恢复", "撤销"],
+  ] as const) {
+    await button(page, name).press("Enter");
+    await expect(button(page, next)).toBeFocused();
+    await expect(spoken).toHaveText(`已${name}刚才的修改`);
+  }
 });

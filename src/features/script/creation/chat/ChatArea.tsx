@@ -7,6 +7,7 @@ import type { ScriptCreationController, Studio } from "../ScriptCreationControll
 import styles from "./ChatArea.module.css";
 import { ChatInput } from "./ChatInput";
 import { ChatMessage } from "./ChatMessage";
+import { SpokenAnswer } from "./SpokenAnswer";
 import { TypingSign } from "./TypingSign";
 
 /** If the end of the chat is at least this many pixels away, a button offers to scroll there. */
@@ -20,6 +21,7 @@ interface Props {
 export const ChatArea = observer(({ creation, studio }: Props) => {
   const scroller = useRef<HTMLDivElement>(null);
   const [isFar, setFar] = useState(false);
+  const hadFocus = useRef(false);
   const keyboardHeight = useKeyboardHeight();
   const { messages } = creation;
   const { tasks, lastRequest } = studio.assistant;
@@ -32,6 +34,12 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
 
   useLayoutEffect(() => scrollToBottom("instant"), [keyboardHeight]);
   useEffect(() => scrollToBottom(), [messages.length, tasks.underWay.length, unanswered]);
+
+  /** Gives the focus to the button that takes the former one's place below a newer message. */
+  function passFocusOn(button: HTMLButtonElement) {
+    if (hadFocus.current) button.focus();
+    return () => void (hadFocus.current = button === document.activeElement);
+  }
 
   function measure() {
     const { scrollHeight, scrollTop, clientHeight } = scroller.current!;
@@ -50,6 +58,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
               <ChatMessage message={message} former={messages[index - 1]} creation={creation} />
               {message.id === lastChange?.messageId && !studio.assistant.isWriting && (
                 <button
+                  ref={passFocusOn}
                   type="button"
                   className={styles.retry}
                   onClick={() => void studio.assistant.takeBack()}
@@ -72,6 +81,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
           )}
         </div>
       </div>
+      <SpokenAnswer assistant={studio.assistant} />
       {isFar && (
         <button
           type="button"
