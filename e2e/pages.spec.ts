@@ -1,6 +1,6 @@
 import { expect, type Page, test } from "@playwright/test";
 import { REPORT_BANNER, REPORT_END } from "../src/services/errorLog";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
 
 test("opens an address over the home page, and finds it again after a reload", async ({ page }) => {
   await openApp(page);
@@ -80,6 +80,23 @@ test("slides from tab to tab without passing those between them", async ({ page 
   await page.setViewportSize({ width: 390, height: 700 });
   await page.waitForTimeout(300);
   expect(await place()).toBeCloseTo(former, -1);
+});
+
+test("shows each tab after another page has covered them for a while", async ({ page }) => {
+  await openApp(page);
+  const open = async (name: string) => {
+    await button(page, name).click();
+    await expect(page.getByRole("feed", { name })).toBeInViewport({ ratio: 0.9 });
+    await comeToRest(page);
+  };
+  await open("美食");
+  await button(page, "搜索").click();
+  await settle(page);
+  // Stands for a wait of some 20 s, after which Chromium collects the garbage by itself.
+  await page.requestGC();
+  await button(page, "返回").click();
+  await settle(page);
+  await open("推荐");
 });
 
 test("leads an unknown address home with a word about it", async ({ page }) => {

@@ -90,8 +90,10 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       onScrollEnd={settle}
     >
       {pages.map(({ key, build }, at) => (
-        <div key={key} className={styles.page} inert={at !== index}>
-          {opened.has(key) && build()}
+        <div key={key} className={styles.place}>
+          <div className={styles.page} inert={at !== index}>
+            {opened.has(key) && build()}
+          </div>
         </div>
       ))}
     </div>
@@ -102,10 +104,8 @@ const places = (...shifts: number[]) => ({ translate: shifts.map((shift) => `${s
 
 /** Moves two pages as if they were neighbours, so that none of those between them slides past. */
 function slide(strip: HTMLElement, from: number, to: number): void {
-  const { children: pages } = strip;
+  const [left, opened] = [from, to].map((at) => strip.children[at]?.firstElementChild);
   const side = Math.sign(to - from);
-  // Otherwise the browser may scroll along with the moving pages.
-  strip.animate({ scrollSnapType: ["none", "none"] }, SLIDE);
-  pages[from]?.animate(places(to - from, to - from - side), SLIDE);
-  pages[to]?.animate(places(side, 0), SLIDE);
+  left?.animate(places(to - from, to - from - side), SLIDE);
+  opened?.animate(places(side, 0), SLIDE);
 }
