@@ -176,6 +176,31 @@ test("a film that a browser has recorded shows its own picture", async ({ page }
   expect(posts).toMatchObject([{ cover_url: expect.stringMatching(/\.jpe?g$/) }]);
 });
 
+test("a film shows its first picture even if a seek to it fails, as in Safari", async ({
+  page,
+}) => {
+  const title = `首${Date.now() % 1e8}`;
+  await page.addInitScript(() => {
+    const { get, set } = Object.getOwnPropertyDescriptor(
+      HTMLMediaElement.prototype,
+      "currentTime",
+    )!;
+    Object.defineProperty(HTMLMediaElement.prototype, "currentTime", {
+      get,
+      set(this: HTMLMediaElement, seconds: number) {
+        const isThere = Math.abs(this.currentTime - seconds) < 0.1;
+        if (isThere) this.dispatchEvent(new Event("error"));
+        else set!.call(this, seconds);
+      },
+    });
+  });
+  await openAsPublisher(page);
+  await publish(page, title, "选择视频", FILM);
+  await expect(rows(page)).toHaveCount(0, { timeout: 30_000 });
+  const { posts } = await postsOf(page.request, title);
+  expect(posts).toMatchObject([{ cover_url: expect.stringMatching(/\.jpe?g$/) }]);
+});
+
 test("nine pictures and a film are published once and whole, over a lost line and a reload", async ({
   page,
   context,

@@ -5,6 +5,8 @@ const WIDTH = 720;
 const FIRST_SECONDS = 0.001;
 /** The very end of a video may have no frame, so the last one is taken this long before it. */
 const BEFORE_THE_END_SECONDS = 0.05;
+/** Safari may fail to decode a video after a seek to the frame that it already shows. */
+const NEAR_SECONDS = 0.1;
 
 /** Some browsers neither load a video nor report an error. Without progress, waiting ends after this time. */
 const PATIENCE_MS = 8000;
@@ -69,10 +71,8 @@ async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
 }
 
 export async function frameAt(video: HTMLVideoElement, seconds: number): Promise<Blob> {
-  video.currentTime = seconds;
-  // The first event may belong to an earlier seek.
-  do await next(video, "seeked");
-  while (video.seeking);
+  if (Math.abs(video.currentTime - seconds) > NEAR_SECONDS) video.currentTime = seconds;
+  while (video.seeking) await next(video, "seeked");
   const height = Math.round((WIDTH * video.videoHeight) / video.videoWidth);
   const canvas = new OffscreenCanvas(WIDTH, height);
   canvas.getContext("2d")!.drawImage(video, 0, 0, WIDTH, height);
