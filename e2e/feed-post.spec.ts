@@ -123,6 +123,23 @@ test("likes by a double tap, and opens the pictures by a single one", async ({ p
   await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
 });
 
+test("turns large pictures by the arrow keys, and closes them by Escape", async ({ page }) => {
+  await openPost(page);
+  const picture = button(page, "查看大图 1/3");
+  await picture.press("Enter");
+  await settle(page);
+  for (const [key, place] of [
+    ["ArrowRight", "2/3"],
+    ["ArrowRight", "3/3"],
+    ["ArrowLeft", "2/3"],
+  ] as const) {
+    await page.keyboard.press(key);
+    await expect(inReach(page.getByText(place, { exact: true }))).toBeVisible();
+  }
+  await page.keyboard.press("Escape");
+  await expect(picture).toBeFocused();
+});
+
 test("opens at the comment that a link means, deep in a thread", async ({ page, request }) => {
   const login = await request.post("/api/v2/login/password", {
     data: { phone: "13800000004", password: "nimbo2025" },

@@ -55,6 +55,17 @@ test("plays one video at a time, with few players for many videos", async ({ pag
   expect(await page.locator("video").count()).toBeLessThanOrEqual(4);
 });
 
+test("names each video to somebody who turns to it by key", async ({ page }) => {
+  await openFirstVideo(page);
+  await settle(page);
+  const first = await shown(page).getAttribute("aria-label");
+  await expect(shown(page)).toBeFocused();
+  for (const key of ["ArrowDown", "ArrowDown", "ArrowDown", "PageUp"])
+    await page.keyboard.press(key);
+  await expect(shown(page)).not.toHaveAccessibleName(first!);
+  await expect(shown(page)).toBeFocused();
+});
+
 test(
   "stops under another page, and goes on where it was",
   { tag: "@firefox" },

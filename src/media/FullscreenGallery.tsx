@@ -3,6 +3,7 @@ import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { haptics } from "../platform/haptics";
 import { FingerPager } from "../ui/FingerPager";
+import { useEscape } from "../ui/useEscape";
 import { FullscreenSwipeDismiss } from "./FullscreenSwipeDismiss";
 import type { PictureSource } from "./ownFile";
 import { saveFullscreenImageToGallery, showFullscreenImageSaveSheet } from "./saveFullscreenImage";
@@ -28,6 +29,8 @@ export function FullscreenGallery(props: Props) {
   const { pictures, index, onTurn = () => {}, tileAt, closingTaps, motions, bars } = props;
   const page = usePage();
   const isAtRest = () => !motions.get(index)?.hasRoom;
+  const close = () => pages.remove(page);
+  useEscape(close);
 
   function offerToSave() {
     const { fileName, ...source } = pictures[index]!;
@@ -52,7 +55,7 @@ export function FullscreenGallery(props: Props) {
       tile={() => tileAt(index)}
       picture={() => motions.get(index)?.image}
       mayDrag={isAtRest}
-      onTap={(count) => count === closingTaps && pages.remove(page)}
+      onTap={(count) => count === closingTaps && close()}
       onHold={offerToSave}
       bars={bars}
     >

@@ -8,9 +8,7 @@ import {
 } from "react";
 import styles from "./FingerPager.module.css";
 import { type FingerMove, type Point, trackFingers } from "./trackFingers";
-import { turnByKeys } from "./turnByKeys";
-
-type Axis = "x" | "y";
+import { type Axis, turnByKeys } from "./turnByKeys";
 
 interface Props {
   axis: Axis;
@@ -66,6 +64,7 @@ export function FingerPager({
     const isFirst = placed.current === undefined;
     if (placed.current !== index) slideTo(strip.current!, axis, index, isFirst ? "0s" : undefined);
     placed.current = index;
+    if (!isFirst) passFocus(strip.current!);
   }, [axis, index]);
 
   const drag = useRef<Drag>(undefined);
@@ -118,10 +117,10 @@ export function FingerPager({
       move: (move) => follow(move),
       end: (speed, travel) => release(speed, travel),
     });
-    const stopKeys = axis === "y" ? turnByKeys(strip.current!, (step) => turn(step)) : undefined;
+    const stopKeys = turnByKeys(strip.current!, axis, (step) => turn(step));
     return () => {
       letGo();
-      stopKeys?.();
+      stopKeys();
     };
   }, [axis]);
 
@@ -145,6 +144,14 @@ export function FingerPager({
       ))}
     </div>
   );
+}
+
+/** Takes the focus along to the new page, so that screen readers read out its title. */
+function passFocus(strip: HTMLElement): void {
+  const { activeElement, body } = document;
+  // The body has the focus if the former page is gone already, as after quick turns.
+  if (activeElement !== body && !strip.contains(activeElement)) return;
+  strip.querySelector<HTMLElement>("article:not([inert] *)")?.focus({ preventScroll: true });
 }
 
 /**

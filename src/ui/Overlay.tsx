@@ -1,8 +1,9 @@
-import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useRef } from "react";
+import { type MouseEvent, type ReactNode, useEffect, useRef } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { useKeyboardHeight } from "../platform/useKeyboardHeight";
 import styles from "./Overlay.module.css";
+import { useEscape } from "./useEscape";
 
 interface Props {
   dismissible: boolean;
@@ -18,15 +19,7 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
   // A link from outside must not close an overlay that can't be dismissed.
   useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);
 
-  // On the window, since the focus may be outside the overlay's own element.
-  const onKeyDown = useEffectEvent(({ key }: KeyboardEvent) => {
-    if (key === "Escape" && page === pages.top) dismiss();
-  });
-  useEffect(() => {
-    const listen = (event: KeyboardEvent) => onKeyDown(event);
-    window.addEventListener("keydown", listen);
-    return () => window.removeEventListener("keydown", listen);
-  }, []);
+  useEscape(dismiss);
 
   const typedIn = useRef<HTMLElement>(null);
 

@@ -1,22 +1,28 @@
-const STEPS: Readonly<Record<string, number>> = {
-  ArrowDown: 1,
-  PageDown: 1,
-  ArrowUp: -1,
-  PageUp: -1,
+export type Axis = "x" | "y";
+
+const STEPS: Readonly<Record<Axis, Readonly<Record<string, number>>>> = {
+  x: { ArrowRight: 1, ArrowLeft: -1 },
+  y: { ArrowDown: 1, PageDown: 1, ArrowUp: -1, PageUp: -1 },
 };
 /** Wheel events that follow each other faster than this belong to one push, which turns only one page. */
 const REST_MS = 120;
 
-/** Also turns pages by the mouse wheel. */
-export function turnByKeys(element: HTMLElement, turn: (step: number) => void): () => void {
+/** The mouse wheel turns pages too if they are one above the other. */
+export function turnByKeys(
+  element: HTMLElement,
+  axis: Axis,
+  turn: (step: number) => void,
+): () => void {
   const listening = new AbortController();
   const { signal } = listening;
   let lastWheel = -Infinity;
 
   function press(event: KeyboardEvent) {
-    const step = STEPS[event.key];
+    const step = STEPS[axis][event.key];
     const isElsewhere = element.closest("[inert]") || (event.target as Element).closest("input");
-    if (step === undefined || isElsewhere) return;
+    // With these keys, an arrow leads back in the browser's history.
+    const isForBrowser = event.altKey || event.metaKey;
+    if (step === undefined || isElsewhere || isForBrowser) return;
     event.preventDefault();
     turn(step);
   }
@@ -28,6 +34,6 @@ export function turnByKeys(element: HTMLElement, turn: (step: number) => void): 
   }
 
   addEventListener("keydown", press, { signal });
-  element.addEventListener("wheel", roll, { signal, passive: true });
+  if (axis === "y") element.addEventListener("wheel", roll, { signal, passive: true });
   return () => listening.abort();
 }

@@ -81,8 +81,8 @@ function afterReload(visit: VideoFeedVisit, post: Post): Partial<VideoFeedVisit>
 }
 
 const GuestWall = () => (
-  <div className={styles.wall}>
+  <article className={styles.wall} tabIndex={-1}>
     <p>登录后查看更多精彩内容</p>
     <GradientButton onClick={() => void session.login()}>立即登录</GradientButton>
-  </div>
+  </article>
 );

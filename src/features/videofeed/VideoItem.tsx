@@ -66,7 +66,12 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   const isBackToAuthor = isFromAuthor && post.author.id === opened.author.id;
 
   return (
-    <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
+    <article
+      className={styles.item}
+      aria-label={post.title}
+      data-busy={isSeeking || isCommenting}
+      tabIndex={-1}
+    >
       <Stage feed={feed} isSmall={isCommenting} box={box}>
         <div className={styles.box} style={box}>
           <CachedImage {...picture} className={styles.cover} fade={false} onLoad={onLoad} />
