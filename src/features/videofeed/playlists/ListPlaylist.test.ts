@@ -25,6 +25,24 @@ test("goes on to the next video of the list, however many pictures lie between",
   expect(idsOf(playlist)).toEqual(["b", "e"]);
 });
 
+test("repeats no video after the list has grown at its top", async () => {
+  const stock = ["a", "b", "c", "d", "e", "f"].map(video) as Post[];
+  const posts = new PagedList<Post>(async (page) => ({
+    items: stock.slice(2 * page - 2, 2 * page),
+    hasMore: 2 * page < stock.length,
+  }));
+  const list = await loaded(posts);
+  const playlist = new ListPlaylist(posts.items[0]!, { kind: "list", list, startsHere: true });
+  posts.insert(video("own") as Post);
+  await playlist.loadMore();
+  expect(idsOf(playlist)).toEqual(["a", "b", "c", "d"]);
+
+  stock.unshift(video("new") as Post);
+  await posts.refresh();
+  await playlist.loadMore();
+  expect(idsOf(playlist)).toEqual(["a", "b", "c", "d", "e"]);
+});
+
 test("begins anew at the top of the list, unless it has only what follows", async () => {
   const answers = [
     [video("a"), video("b"), video("c")],

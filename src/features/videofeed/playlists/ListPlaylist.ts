@@ -5,7 +5,7 @@ import type { Playlist } from "../Playlist";
 
 type ListSequel = Extract<Sequel, { kind: "list" }>;
 
-/** After this many pages without a video, `loadMore` stops searching. Its next call goes on from there. */
+/** After this many pages without a new video, `loadMore` stops searching. Its next call goes on from there. */
 const MAX_PICTURE_PAGES = 5;
 
 const isPlayable = (post: Post) => isVideo(post) && playbackUrl(post) !== "";
@@ -17,7 +17,6 @@ export class ListPlaylist implements Playlist {
   readonly playsOn = false;
   readonly refresh: Playlist["refresh"];
   readonly #list: ListSequel["list"];
-  #taken: number;
 
   constructor(opened: Post, { list, startsHere = false }: ListSequel) {
     const { items } = list.posts;
@@ -26,7 +25,6 @@ export class ListPlaylist implements Playlist {
     this.videos = [...before, opened, ...items.slice(place + 1).filter(isPlayable)];
     this.start = before.length;
     this.#list = list;
-    this.#taken = items.length;
     // A refresh would begin at the top of the list, and not at the opened video.
     this.refresh = startsHere ? undefined : () => this.beginAnew();
     makeAutoObservable(this, { videos: observableRef });
@@ -37,9 +35,7 @@ export class ListPlaylist implements Playlist {
     const shown = this.videos.length;
     for (let page = 0; page < MAX_PICTURE_PAGES; page++) {
       await posts.loadMore();
-      const news = posts.items.slice(this.#taken).filter(isPlayable);
-      this.#taken = Math.max(this.#taken, posts.items.length);
-      this.append(news);
+      this.append();
       if (this.videos.length > shown || !posts.canLoadMore) return;
     }
   }
@@ -51,15 +47,16 @@ export class ListPlaylist implements Playlist {
     return () => this.#list.posts.hasFailed || this.begin();
   }
 
-  private append(news: readonly Post[]): void {
-    if (news.length > 0) this.videos = [...this.videos, ...news];
+  /** Adds what follows the feed's videos in the list, since newer posts may stand above them by now. */
+  private append(): void {
+    const known = new Set(this.videos.map(({ id }) => id));
+    const { items } = this.#list.posts;
+    const last = items.findLastIndex(({ id }) => known.has(id));
+    this.videos = [...this.videos, ...items.slice(last + 1).filter(isPlayable)];
   }
 
   private begin(): void {
-    const { items } = this.#list.posts;
-    const videos = items.filter(isPlayable);
-    if (videos.length === 0) return;
-    this.#taken = items.length;
-    this.videos = videos;
+    const videos = this.#list.posts.items.filter(isPlayable);
+    if (videos.length > 0) this.videos = videos;
   }
 }

@@ -35,8 +35,7 @@ export class RelatedPlaylist implements Playlist {
   }
 
   private take(shown: readonly Post[], related: readonly Post[]): void {
-    const known = new Set(shown.map(({ id }) => id));
-    const news = related.filter((post) => !known.has(post.id) && playbackUrl(post));
-    this.videos = [...shown, ...news];
+    const all = [...shown, ...related.filter(playbackUrl)];
+    this.videos = [...new Map(all.map((post) => [post.id, post])).values()];
   }
 }
