@@ -93,6 +93,25 @@ test("closes a campaign whose first page leads on by itself", async ({ page, bas
   await expect(page).toHaveURL("/");
 });
 
+const OWN_MOVES = {
+  "changes its title": () => void (document.title = "大厅"),
+  "leads on": () => location.assign("rules.html"),
+};
+for (const [deed, move] of Object.entries(OWN_MOVES))
+  test(`closes a campaign that ${deed} by itself once it has loaded`, async ({ page, baseURL }) => {
+    await openApp(page);
+    const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
+    for (let time = 0; time < 2; time++) {
+      await expect(title(page)).toHaveText("活动");
+      // The campaign's script fills in the topic after it has connected the page to the app.
+      await expect(campaign.locator("#topic")).not.toBeEmpty();
+      await campaign.locator("body").evaluate(move);
+      await expect(title(page)).not.toHaveText("活动");
+      await button(page, "返回").click();
+    }
+    await expect(page).toHaveURL("/");
+  });
+
 test("takes one step back to leave a campaign that was reloaded further inside", async ({
   page,
   baseURL,

@@ -17,6 +17,8 @@ export interface Activity {
 }
 
 type State = "loading" | "shown" | "refused" | "failed";
+/** "returned" means that the back arrow has led to the first page, and nobody has touched it since. */
+type Way = "onwards" | "returning" | "returned";
 
 /** On a foreign page, a second tap on the back arrow within this time closes the web view. */
 const IMPATIENCE_MS = 1000;
@@ -37,12 +39,12 @@ export class ActivityWebViewController {
   private rootTitle = "";
   private documentTitle = "";
   private canGoBack = false;
-  private hasReturned = false;
   readonly #targetId: string;
   readonly #close: () => void;
   #frame: HTMLIFrameElement | null = null;
   #pagesLoaded = 0;
   #isOwnPage = false;
+  #way: Way = "onwards";
   #lastStepBack = -Infinity;
 
   constructor(
@@ -58,9 +60,10 @@ export class ActivityWebViewController {
   }
 
   onOpen(): void {
-    const hear = (event: MessageEvent) => void this.hear(event);
-    window.addEventListener("message", hear);
-    this.scope.add(() => window.removeEventListener("message", hear));
+    const { signal } = this.scope;
+    window.addEventListener("message", (event) => void this.hear(event), { signal });
+    // The window loses the focus to the frame when somebody touches the web page.
+    window.addEventListener("blur", () => (this.#way = "onwards"), { signal });
     void this.openRoot();
   }
 
@@ -106,12 +109,14 @@ export class ActivityWebViewController {
   goBack(): void {
     if (this.state !== "shown") this.#close();
     else if (this.isElsewhere || !this.isOwn) this.stepBack();
+    else if (this.#way === "returned") this.#close();
     else if (this.canGoBack) {
       // Becomes true again if the previous page reports so.
       this.canGoBack = false;
+      this.#way = "returning";
       this.send({ method: "bridge.back" });
-    } else if (this.isAway && !this.hasReturned) {
-      this.hasReturned = true;
+    } else if (this.isAway) {
+      this.#way = "returned";
       void this.openRoot();
     } else this.#close();
   }
@@ -167,8 +172,8 @@ export class ActivityWebViewController {
     this.#isOwnPage = true;
     this.isElsewhere = false;
     this.canGoBack = parameters.flag("canGoBack");
+    if (this.#way === "returning" && !this.canGoBack) this.#way = "returned";
     this.moveTo(parameters.text("url").trim(), origin);
-    this.noteMove();
   }
 
   private takeTitle(parameters: RecordReader, origin: string): void {
@@ -177,12 +182,6 @@ export class ActivityWebViewController {
     if (!title) return;
     this.documentTitle = title;
     if (this.address === this.root) this.rootTitle ||= title;
-    this.noteMove();
-  }
-
-  /** Ignores what the first page does while it loads, such as a redirect: the person couldn't leave it. */
-  private noteMove(): void {
-    if (this.isAway && this.#pagesLoaded > 0) this.hasReturned = false;
   }
 
   private moveTo(address: string, origin: string): void {
