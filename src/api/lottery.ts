@@ -1,6 +1,7 @@
 import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { withContentIds } from "../kernel/uniqueIds";
 import { ApiError, NetworkError } from "./ApiError";
 import { request, requestList, requestRecord, requestReply } from "./request";
 
@@ -61,7 +62,7 @@ export async function getLotteryHome(source?: number): Promise<LotteryHomeData> 
   return {
     prizesInfo: readPrizesInfo(record),
     carousel: record.list(["carousel_list", "carousel", "carousels"], readCarouselItem),
-    records: withIds(record.list(["record_list", "records"], readLotteryRecord)),
+    records: withContentIds(record.list(["record_list", "records"], readLotteryRecord)),
   };
 }
 
@@ -82,7 +83,11 @@ export async function getLotteryCarousel(): Promise<readonly LotteryCarouselItem
 export async function getLotteryRecords(page: number, size: number): Promise<Page<LotteryRecord>> {
   const records = await requestList("POST", "/api/v1/draw/records", { body: { page, size } });
   const items = records.list(["items", "item", "list", "records"], readLotteryRecord);
-  return pageOfTotal(withIds(items, page), { page, size, total: records.optionalInteger("total") });
+  return pageOfTotal(withContentIds(items), {
+    page,
+    size,
+    total: records.optionalInteger("total"),
+  });
 }
 
 export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
@@ -160,9 +165,6 @@ function readLotteryRecord(record: RecordReader): LotteryRecord {
     amount: (isRecord(reward) ? new RecordReader(reward) : record).integer("amount"),
   };
 }
-
-const withIds = (records: readonly LotteryRecord[], page = 1): readonly LotteryRecord[] =>
-  records.map((record, index) => (record.id ? record : { ...record, id: `${page}-${index}` }));
 
 function readCarouselItem(record: RecordReader): LotteryCarouselItem {
   return {

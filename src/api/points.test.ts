@@ -44,6 +44,20 @@ it("takes an empty list for an empty page, and a text for a failure", async () =
   await expect(getPointsRecord(1, 10)).rejects.toThrow("响应格式错误");
 });
 
+it("gives records without an id one of their own, the same on each page", async () => {
+  const records = [10, 20, 20].map((change_amount) => ({
+    change_amount,
+    created_at: "2026-01-01",
+  }));
+  const pages = [records, records.slice(1)].map(async (item, index) => {
+    vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ data: { item } }));
+    return (await getPointsRecord(index + 1, 3)).items.map(({ id }) => id);
+  });
+  const [first, second] = await Promise.all(pages);
+  expect(new Set(first).size).toBe(3);
+  expect(second).toEqual(first!.slice(1));
+});
+
 it("refuses a rule that is used up, and one that costs too much", async () => {
   await exchange(2, decided());
   await expect(exchange(2, decided())).rejects.toThrow("该档位已兑换");

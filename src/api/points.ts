@@ -1,6 +1,7 @@
 import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { RecordReader } from "../kernel/RecordReader";
+import { withContentIds } from "../kernel/uniqueIds";
 import { request, requestList } from "./request";
 
 export type RecordType = (typeof RecordType)[keyof typeof RecordType];
@@ -58,7 +59,7 @@ function recordsAt(path: string) {
   return async (page: number, size: number, type?: RecordType): Promise<Page<PointRecord>> => {
     const body = { page, size, record_type: type };
     const record = await requestList("POST", path, { body });
-    const items = record.list("item", readPointRecord);
+    const items = withContentIds(record.list("item", readPointRecord));
     return pageOfTotal(items, { page, size, total: record.optionalInteger("total") });
   };
 }

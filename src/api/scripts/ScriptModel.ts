@@ -1,8 +1,10 @@
 import { isRecord, readList, type RecordReader } from "../../kernel/RecordReader";
+import { uniqueIds } from "../../kernel/uniqueIds";
 import { CharacterModel } from "./CharacterModel";
 import { ChatMessageModel } from "./ChatMessageModel";
 import { EpisodeModel } from "./EpisodeModel";
 import { ImmutableRecord } from "./ImmutableRecord";
+import type { SceneModel } from "./SceneModel";
 
 /** `fromMap` reads records of the phone, the server and the script assistant. */
 export class ScriptModel extends ImmutableRecord {
@@ -36,7 +38,7 @@ export class ScriptModel extends ImmutableRecord {
       description: record.text("description", "overview"),
       genre: record.text("genre"),
       characters: record.list("characters", CharacterModel.fromMap),
-      episodes: record.list("episodes", EpisodeModel.fromMap),
+      episodes: withUniqueLines(record.list("episodes", EpisodeModel.fromMap)),
       createdAt: record.date("createdAt", "created_at") ?? new Date(0),
       updatedAt: record.date("updatedAt", "updated_at") ?? new Date(0),
       userId: record.optionalText("userId", "user_id"),
@@ -46,7 +48,7 @@ export class ScriptModel extends ImmutableRecord {
       dialogHistory: readList(
         isRecord(history) ? history.messages : history,
         ChatMessageModel.fromMap,
-      ),
+      ).map(withUniqueId()),
       coverImageUrl: record.filledText("cover_image_url", "coverImageUrl"),
     });
   }
@@ -65,4 +67,17 @@ export class ScriptModel extends ImmutableRecord {
       overview: this.description,
     };
   }
+}
+
+/** Other apps may give all lines that were written at once the same id, even in different scenes. */
+function withUniqueLines(episodes: readonly EpisodeModel[]): EpisodeModel[] {
+  const unique = withUniqueId();
+  const read = (scene: SceneModel) => scene.copyWith({ dialogues: scene.dialogues.map(unique) });
+  return episodes.map((episode) => episode.copyWith({ scenes: episode.scenes.map(read) }));
+}
+
+function withUniqueId() {
+  const idOf = uniqueIds();
+  return <Part extends ImmutableRecord & { readonly id: string }>(part: Part): Part =>
+    part.copyWith({ id: idOf(part.id) } as Partial<Part>);
 }

@@ -1,7 +1,7 @@
 /** Calls to save a script one record at a time. Pass them the server's ids. */
 
 import { RecordReader } from "../../kernel/RecordReader";
-import { request, segment } from "../request";
+import { perform, request, segment } from "../request";
 import type { CharacterModel } from "./CharacterModel";
 import type { ChatMessageModel } from "./ChatMessageModel";
 import type { EpisodeModel } from "./EpisodeModel";
@@ -35,19 +35,20 @@ export async function saveDialogHistory(
   messages: readonly ChatMessageModel[],
 ): Promise<void> {
   const body = messages.map((message) => message.toMap());
-  await request("POST", projectPath(id, "/dialog-history"), { body });
+  await perform("POST", projectPath(id, "/dialog-history"), { body });
 }
 
 export function createCharacter(projectId: string, character: CharacterModel, once: string): NewId {
-  return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character) });
+  const face_id = character.faceId || undefined;
+  return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character), face_id });
 }
 
+/** Leaves out the face, which stays on the phone once the server has the character. */
 export const profileOf = (character: CharacterModel) => ({
   name: character.name,
   role: character.role || undefined,
   description: character.description || undefined,
   tags: character.tags.length > 0 ? character.tags : undefined,
-  face_id: character.faceId || undefined,
 });
 
 export function createEpisode(projectId: string, episode: EpisodeModel, once: string): NewId {

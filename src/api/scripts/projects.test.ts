@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { decided } from "../testDecision";
 import { useTestServer } from "../testServer";
 import { CharacterModel } from "./CharacterModel";
@@ -119,4 +119,46 @@ it("shows and gives nothing of a script to others", async () => {
   expect(await deleteProject(script.id, decided())).toBe(false);
   // Others can't save parts of this script as their own.
   await expect(save({ episodes: script.episodes })).rejects.toMatchObject({ status: 400 });
+});
+
+const answerOnce = (answer: unknown) =>
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response(JSON.stringify(answer)));
+
+it.each([undefined, {}, { success: true, data: null }, { data: { project: {}, episodes: [] } }])(
+  "takes %j neither for a blank script nor for an empty list",
+  async (answer) => {
+    for (const call of [() => getFullProject("p"), getProjects]) {
+      answerOnce(answer);
+      await expect(call()).rejects.toThrow();
+    }
+  },
+);
+
+it("tells apart characters without an id, and lines and messages that share one", async () => {
+  const lines = [1, 2].map((id) => ({ id: "1718", character: "林夏", line: `第${id}句` }));
+  const messages = [
+    { id: "1718", content: "写" },
+    { id: "1718", content: "好" },
+  ];
+  const scenes = [
+    { id: "s1", dialogues: lines },
+    { id: "s2", dialogues: lines },
+  ];
+  const answer = {
+    project: { id: "p", dialog_history: { messages } },
+    characters: [{ name: "林夏" }, { id: "", name: "陈默" }, { id: "c3", name: "周念" }],
+    episodes: [{ id: "e1", scenes }],
+  };
+  const [first, second] = await Promise.all(
+    [1, 2].map(() => {
+      answerOnce({ data: answer });
+      return getFullProject("p");
+    }),
+  );
+  expect(second).toEqual(first);
+  const { characters, episodes, dialogHistory } = first!.script;
+  expect(characters.map(({ id }) => id)).toEqual(["林夏", "陈默", "c3"]);
+  const spoken = episodes[0]!.scenes.flatMap(({ dialogues }) => dialogues);
+  expect(new Set(spoken.map(({ id }) => id)).size).toBe(4);
+  expect(new Set(dialogHistory.map(({ id }) => id)).size).toBe(2);
 });

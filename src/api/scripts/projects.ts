@@ -1,9 +1,9 @@
 import type { Decision } from "../../kernel/Decision";
 import { pageOfTotal, type Page } from "../../kernel/PagedList";
-import { RecordReader } from "../../kernel/RecordReader";
+import { readList, RecordReader } from "../../kernel/RecordReader";
 import { ApiError } from "../ApiError";
 import { deleteSurely } from "../deleteSurely";
-import { perform, request, segment } from "../request";
+import { perform, request, requestList, requestRecord, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 
@@ -32,8 +32,8 @@ const COVER_TIMEOUT_MS = 180_000;
 export const projectPath = (id: string, call = "") => PROJECTS + segment(id) + call;
 
 export async function getProjects(page = 1): Promise<Page<Project>> {
-  const reply = await request("GET", PROJECTS, { query: { page, size: PAGE_SIZE } });
-  const record = new RecordReader(reply);
+  const record = await requestList("GET", PROJECTS, { query: { page, size: PAGE_SIZE } });
+  if (!Array.isArray(record.value("items"))) throw new ApiError("响应格式错误");
   return pageOfTotal(record.list("items", readProject), {
     page,
     size: PAGE_SIZE,
@@ -97,15 +97,18 @@ export const unsavedScript = (id: string): SavedScript => ({
 
 /** The script has the server's ids. The revision is 0 if the server doesn't count revisions. */
 export async function getFullProject(id: string): Promise<SavedScript> {
-  const { project, ...tree } = await request<Record<string, unknown>>(
-    "GET",
-    projectPath(id, "/full"),
+  const { source } = await requestRecord("GET", projectPath(id, "/full"));
+  const project = new RecordReader(source.project);
+  const characters = readList(source.characters, (character) => ({
+    ...character.source,
+    id: character.filledText("id", "name"),
+  }));
+  const script = ScriptModel.fromMap(
+    new RecordReader({ ...project.source, ...source, characters }),
   );
-  const record = new RecordReader(project);
-  return {
-    script: ScriptModel.fromMap(new RecordReader({ ...record.source, ...tree })),
-    revision: record.integer("revision"),
-  };
+  if (!script.id && !script.title && script.episodes.length === 0)
+    throw new ApiError("响应格式错误");
+  return { script, revision: project.integer("revision") };
 }
 
 export function deleteProject(id: string, once: Decision): Promise<boolean> {

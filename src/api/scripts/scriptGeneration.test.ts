@@ -125,6 +125,12 @@ it("gives each part of an outline its own id, and its place as a missing number"
   expect(episodes.map(({ episodeNumber }) => episodeNumber)).toEqual([1, 2, 3]);
 });
 
+it("takes only lists for the characters and episodes of an outline", async () => {
+  answerOnce({ success: true, outline: { title: "雨夜", characters: {}, episodes: {} } });
+  const { outline } = await generateOutline("悬疑");
+  expect(outline).toMatchObject({ title: "雨夜", characters: [], episodes: [] });
+});
+
 it.each([
   ["its number as a text", [{ episode_number: "2", title: "新" }], ["e2"]],
   ["its title only", [{ title: "回信" }], ["e2"]],

@@ -166,7 +166,9 @@ function part(reply: RecordReader, name: string): RecordReader {
 
 /** Gives each record its id. The server lists the ids separately, in the same order, and may leave gaps. */
 const withIds = (list: unknown, ids: unknown): unknown[] =>
-  [list].flat().map((item, index) => isRecord(item) && { ...item, id: [ids].flat()[index] });
+  listIn(list).map((item, index) => isRecord(item) && { ...item, id: listIn(ids)[index] });
+
+const listIn = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 function outlineOf({ title, description, genre, characters, episodes }: ScriptModel) {
   return {

@@ -314,6 +314,11 @@ it("keeps a new character on the phone until it has its name", async () => {
   await work.save();
   expect((await there(work)).characters).toMatchObject([{ name: "林夏" }, { name: "苏晴" }]);
   expect(work.isAheadOfServer()).toBe(false);
+
+  // Faces are tied on the phone, so nothing of them is missing on the server.
+  work.change((script) => changePart(script, hero.id, { faceId: "f1" }));
+  await work.save();
+  expect(work.isAheadOfServer()).toBe(false);
 });
 
 it("lists a script that can't be loaded as before, or with what the list tells", async () => {
