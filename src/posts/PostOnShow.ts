@@ -16,6 +16,7 @@ import { lostPosts } from "./lostPosts";
 import { getPostById } from "./calls/postById";
 import { isPublished, type Post } from "./Post";
 import { tellFailure, TRY_LATER } from "./tellFailure";
+import { updatedPost } from "./updatedPost";
 import { liveNews } from "../services/liveNews";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 
@@ -94,8 +95,7 @@ export class PostOnShow {
   async load(): Promise<void> {
     const visitorId = session.currentUser?.id;
     const post = await getPostById(this.post.id);
-    const { isReview = this.post.isReview } = post;
-    if (visitorId === session.currentUser?.id) this.post = { ...post, isReview };
+    if (visitorId === session.currentUser?.id) this.post = updatedPost(this.post, post);
   }
 
   async refresh(): Promise<void> {

@@ -4,17 +4,18 @@ import { request } from "../api/request";
 import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import { PagedList } from "../kernel/PagedList";
+import { RecordReader } from "../kernel/RecordReader";
 import { getPostById } from "./calls/postById";
 import { keepCurrent } from "./keepCurrent";
 import { markedPosts } from "./marks/interactions";
 import { lostPeople } from "./people/lostPeople";
-import type { Post } from "./Post";
+import { type Post, readPost } from "./Post";
 import { createPost } from "./publish/createPost";
 
 const server = useTestServer({ samples: "people" });
 
 it("shows the counts that a post had on its own page when it was marked there", async () => {
-  const listed = { id: "a", likes: 5 } as Post;
+  const listed = readPost(new RecordReader({ id: "a", like_count: 5 }));
   const posts = new PagedList<Post>(async () => ({ items: [listed], hasMore: false }));
   await posts.refresh();
   onTestFinished(keepCurrent(() => [{ posts, removeWhere: () => {} }]));

@@ -6,6 +6,7 @@ import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
 import type { Post } from "./Post";
 import { getPostById } from "./calls/postById";
+import { updatedPost } from "./updatedPost";
 
 interface UpdatedList {
   readonly posts: PagedList<Post>;
@@ -18,7 +19,7 @@ export function keepCurrent(lists: () => readonly UpdatedList[]): () => void {
   }
 
   function put(post: Post) {
-    for (const { posts } of lists()) posts.update(post.id, () => post);
+    for (const { posts } of lists()) posts.update(post.id, (former) => updatedPost(former, post));
   }
 
   async function renew(postId: string) {

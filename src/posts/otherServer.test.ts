@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { decided } from "../api/testDecision";
 import { isMe } from "../api/isMe";
 import { useTestServer } from "../api/testServer";
@@ -12,9 +12,11 @@ import { likes, SOURCE, toggleLikePost } from "./marks/interactions";
 import { isPublished, type Post } from "./Post";
 import { PostOnShow } from "./PostOnShow";
 import { createPost } from "./publish/createPost";
+import { createPostOnce } from "./publish/createPostOnce";
 
 const server = useTestServer({ hasOwnCalls: false });
 beforeEach(() => server.signIn());
+afterEach(() => vi.restoreAllMocks());
 
 const somePost = async () => (await getCirclePosts("hot", 1)).items[0]!;
 
@@ -59,3 +61,30 @@ it("says in Chinese that a post is gone", async () => {
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
   await expect(getPostById("gone")).rejects.toThrow("帖子不存在或已删除");
 });
+
+it("keeps what a post showed where the newer answer has nothing, but takes its counts", async () => {
+  const post = await somePost();
+  const shown = new PostOnShow({ ...post, likes: 5 });
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(
+    Response.json({ data: { post_id: post.id, title: "", user_info: {}, like_count: 0 } }),
+  );
+  await shown.load();
+  const { title, author, videoUrl, contentType } = post;
+  expect(shown.post).toMatchObject({ title, author: { name: author.name }, videoUrl, contentType });
+  expect(shown.post.likes).toBe(0);
+});
+
+it.each([403, 503, 200])(
+  "takes a post for published even if a look at it ends in %i",
+  async (status) => {
+    const send = fetch;
+    vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) =>
+      String(url).endsWith("/newPost/info")
+        ? Response.json({ success: false }, { status })
+        : send(url, options),
+    );
+    const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
+    const work = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
+    expect(await createPostOnce(work, { once: decided() }, Date.now())).not.toBe("");
+  },
+);

@@ -3,6 +3,7 @@ import { Scope } from "../../kernel/Scope";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { PlayerLoan } from "../../player/PlayerLoan";
 import { addressOf } from "../../posts/addressOf";
+import { getPostById } from "../../posts/calls/postById";
 import { type LeftVideo, openPost, type PostVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { WatchProgress } from "../../posts/WatchProgress";
@@ -73,9 +74,9 @@ export class InlineVideo {
   }
 
   private prepare(): PlayerCore | undefined {
-    const url = addressOf(this.#post);
-    if (!url || this.player) return this.player;
-    const player = this.#loan.take(url);
+    if (this.player) return this.player;
+    const player = this.#loan.take(addressOf(this.#post));
+    player.renew = async () => addressOf(await getPostById(this.#post.id));
     player.video.loop = true;
     player.setMuted(true);
     return player;

@@ -16,17 +16,19 @@ export async function createPostOnce(
   firstTriedAt: number | undefined,
 ): Promise<string> {
   const id = await createPost(post, sending);
-  if (firstTriedAt !== undefined && !(await isThere(id, firstTriedAt)))
+  if (firstTriedAt !== undefined && (await isDeleted(id, firstTriedAt)))
     throw new DeletedSinceError();
   return id;
 }
 
-async function isThere(post_id: string, since: number): Promise<boolean> {
+/** Any doubt counts as "no", since a deleted post is published again. */
+async function isDeleted(post_id: string, since: number): Promise<boolean> {
   try {
     await request("POST", "/api/v1/newPost/info", { body: { post_id } });
-    return true;
+    return false;
   } catch (failure) {
-    if (!(failure instanceof ApiError) || failure.status !== 404) throw failure;
-    return (await ownPostsSince(since)).some(({ post }) => post.id === post_id);
+    if (!(failure instanceof ApiError) || failure.status !== 404) return false;
+    const own = await ownPostsSince(since).catch(() => undefined);
+    return own?.every(({ post }) => post.id !== post_id) ?? false;
   }
 }
