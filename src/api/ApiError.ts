@@ -65,6 +65,11 @@ function reasonsIn(reply: unknown): string[] {
   return [error_msg, error_message, message, explained, error, data].flatMap(reasonsIn);
 }
 
+/** Whether a refusal contains these words, if only in a text that people aren't shown. */
+export const refusesWith = (failure: unknown, words: RegExp): boolean =>
+  failure instanceof ApiError &&
+  [failure.message, ...reasonsIn(failure.reply)].some((text) => words.test(text));
+
 export const isChinese = (text: string): boolean => /\p{Script=Han}/u.test(text);
 
 /** A message without Chinese is too technical, so `otherwise` replaces it. */

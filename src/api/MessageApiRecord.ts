@@ -1,4 +1,5 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { tieIn } from "./Person";
 import { MESSAGE_PARTS, MESSAGE_PLACES, type MessagePlace } from "./messagePlaces";
 
 type Source = Readonly<Record<string, unknown>>;
@@ -55,7 +56,7 @@ export function readMessageApiRecord(record: RecordReader): MessageApiRecord {
     userId: text("userId"),
     userName: text("userName"),
     avatarUrl: text("avatarUrl"),
-    isFollowed: found.optionalFlag("isFollowed"),
+    isFollowed: tieIn(found, "isFollowed"),
     postId: text("postId"),
     coverUrl: text("coverUrl"),
     commentId: text("commentId"),
@@ -82,12 +83,13 @@ function find(
 }
 
 function findIn(source: Source = {}, names: readonly string[]): unknown {
-  return names.map((name) => source[name]).find(isFilled);
+  const name = names.find((each) => isFilled(each, source[each]));
+  return name && source[name];
 }
 
 function findAnywhere(source: object, names: readonly string[]): unknown {
   const own = Object.entries(source).find(
-    ([name, value]) => names.includes(name.trim().toLowerCase()) && isFilled(value),
+    ([name, value]) => names.includes(name.trim().toLowerCase()) && isFilled(name, value),
   );
   if (own) return own[1];
   for (const inner of Object.values(source)) {
@@ -98,8 +100,10 @@ function findAnywhere(source: object, names: readonly string[]): unknown {
   return undefined;
 }
 
-function isFilled(value: unknown): boolean {
-  return typeof value !== "object" && String(value ?? "").trim() !== "";
+/** Some servers send 0 for a missing id. */
+function isFilled(name: string, value: unknown): boolean {
+  const text = typeof value === "object" ? "" : String(value ?? "").trim();
+  return text !== "" && !(text === "0" && /id$/i.test(name.trim()));
 }
 
 /** The ids of the post and the comment in a link such as ".../post/12?comment_id=3". */

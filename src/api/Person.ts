@@ -45,6 +45,12 @@ export function readPerson(record: RecordReader): Person {
     name: record.filledText(...NAMES, "be_user_name") ?? "",
     avatarUrl: record.filledText(...AVATARS, "be_user_head_url") ?? "",
     bio: (bio && record.filledText(bio)) ?? "",
-    isFollowed: record.optionalFlag("followed_status", "is_followed", "followed", "be_followed"),
+    isFollowed: tieIn(record, "followed_status", "is_followed", "followed", "be_followed"),
   };
+}
+
+/** Whether people follow each other. Some servers have a number for each kind of tie, and 0 for none. */
+export function tieIn(record: RecordReader, ...names: string[]): boolean | undefined {
+  const value = record.value(...names);
+  return typeof value === "number" ? value !== 0 : record.optionalFlag(...names);
 }

@@ -80,7 +80,7 @@ export async function sharePost(
 
 export async function deleteAccount(once: Decision): Promise<void> {
   try {
-    await askTwice(() => perform("POST", "/api/v1/user/delete", { body: {}, once }));
+    await askTwice(() => request("POST", "/api/v1/user/delete", { body: {}, once }));
   } catch (failure) {
     if (!(failure instanceof ApiError) || !isOfDeleted(failure.reply)) throw failure;
   }

@@ -3,7 +3,7 @@ import { readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { askTwice } from "./askTwice";
 import { type Person, readPerson } from "./Person";
-import { request, segment } from "./request";
+import { perform, request, segment } from "./request";
 
 export interface DirectMessage {
   readonly id: string;
@@ -68,10 +68,18 @@ export async function getMessages(
 ): Promise<MessagePage> {
   const body = { conversation_id: conversationId, before_seq: beforeSeq, limit: PAGE_SIZE };
   const reply = new RecordReader(await post("/messages", body, signal));
-  return {
-    messages: readList(reply.value("messages"), readDirectMessage).toSorted(compareDmMessages),
-    nextBeforeSeq: reply.integer("next_before_seq"),
-  };
+  const messages = readList(reply.value("messages"), readDirectMessage);
+  const next = reply.integer("next_before_seq");
+  const goesOn = messages.length > 0 && next !== beforeSeq && hasMore(reply, messages.length);
+  return { messages: messages.toSorted(compareDmMessages), nextBeforeSeq: goesOn ? next : 0 };
+}
+
+function hasMore(reply: RecordReader, count: number): boolean {
+  const names = ["has_more", "hasMore", "has_next", "hasNext"];
+  const told = [reply, reply.inner("meta", "pagination")].map((part) =>
+    part.optionalFlag(...names),
+  );
+  return told.find((flag) => flag !== undefined) ?? count >= PAGE_SIZE;
 }
 
 export const compareDmMessages = (one: DirectMessage, other: DirectMessage): number =>
@@ -91,7 +99,7 @@ export async function unblockConversation(
   conversationId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  await askTwice(() => post(`/${segment(conversationId)}/unblock`, undefined, signal));
+  await askTwice(() => post(`/${segment(conversationId)}/unblock`, undefined, signal, perform));
 }
 
 export function readDirectMessage(record: RecordReader): DirectMessage {
@@ -107,8 +115,8 @@ function readFields(record: RecordReader): DirectMessage {
     clientMessageId: record.filledText("client_message_id") ?? "",
     senderId: record.filledText("sender_id") ?? "",
     receiverId: record.filledText("receiver_id") ?? "",
-    type: record.filledText("type", "dm_message_type") === "image" ? "image" : "text",
-    content: record.text("content", "dm_message_content").trim(),
+    type: record.filledText("dm_message_type", "type") === "image" ? "image" : "text",
+    content: record.text("dm_message_content", "content").trim(),
     createdAt: record.date("created_at") ?? new Date(now()),
     seq: record.integer("seq"),
     readAt: record.date("read_at"),
@@ -145,9 +153,14 @@ function readLatest(record: RecordReader): DirectMessage | undefined {
   return latest.content || latest.type === "image" ? latest : undefined;
 }
 
-async function post(path: string, body: object | undefined, signal: AbortSignal): Promise<unknown> {
+async function post(
+  path: string,
+  body: object | undefined,
+  signal: AbortSignal,
+  send: typeof request | typeof perform = request,
+): Promise<unknown> {
   try {
-    return await request("POST", `${ROOT}${path}`, { body, signal, timeoutMs: TIMEOUT_MS });
+    return await send("POST", `${ROOT}${path}`, { body, signal, timeoutMs: TIMEOUT_MS });
   } catch (failure) {
     if (failure instanceof ApiError && !errorText(failure.reply))
       failure.message = "私信服务暂时不可用，请稍后重试";

@@ -20,8 +20,9 @@ export type PrivateFace = Omit<FaceDetails, "isPublic" | "price">;
 const FACES = "/api/v1/faces";
 const UPLOAD_TIMEOUT_MS = 120_000;
 
-export function getPublicFaces(): Promise<FaceModel[]> {
-  return fetchFaces("market/public");
+export async function getPublicFaces(): Promise<FaceModel[]> {
+  const faces = await fetchFaces("market/public");
+  return faces.map((face) => face.copyWith({ isPublic: true }));
 }
 
 export function getUserFaces(): Promise<FaceModel[]> {

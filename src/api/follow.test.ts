@@ -101,8 +101,13 @@ it.each([
     { id: "7" },
   ],
   ["its own id", { id: 5, nickname: "深处" }, { id: "5", name: "深处", tieId: "5" }],
+  [
+    "ties that have numbers",
+    { id: 5, followed_status: 2, mutual: 3 },
+    { isFollowed: true, isMutual: true },
+  ],
 ])("takes the person in a list's record from %s", async (_, row, person) => {
-  const answer = Response.json({ data: { page: { records: [row] } } });
+  const answer = Response.json({ data: { page: { fans_of_mine: [row] } } });
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(answer);
   expect((await getFollowerList(1)).items).toMatchObject([person]);
 });

@@ -5,7 +5,7 @@ import { ApiError } from "./ApiError";
 import { createOwnToggle } from "./createOwnToggle";
 import { isMe } from "./isMe";
 import { markSurely } from "./markSurely";
-import { type Person, readPerson } from "./Person";
+import { type Person, readPerson, tieIn } from "./Person";
 import { request } from "./request";
 
 export interface FollowChange {
@@ -37,7 +37,7 @@ export async function updateFollowStatus(
   };
   const send = async () => {
     const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
-    return record.optionalFlag("followed_status") ?? status;
+    return tieIn(record, "followed_status") ?? status;
   };
   const isFollowed = await markSurely(status, send, () => isFollowedBySelf(userId));
   followChanges.send({ userId, isFollowed });

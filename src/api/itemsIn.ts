@@ -12,15 +12,19 @@ const NAMES = [
   "page",
 ];
 
-export function itemsIn(reply: unknown): readonly unknown[] {
-  return find(reply) ?? [];
-}
+export const itemsIn = (reply: unknown): readonly unknown[] => find(reply, () => []) ?? [];
 
-function find(value: unknown): readonly unknown[] | undefined {
+/** Also finds a list under any other name. */
+export const anyItemsIn = (reply: unknown): readonly unknown[] => find(reply, Object.keys) ?? [];
+
+function find(
+  value: unknown,
+  otherNames: (record: object) => readonly string[],
+): readonly unknown[] | undefined {
   if (Array.isArray(value)) return value;
   if (!isRecord(value)) return undefined;
-  for (const name of NAMES) {
-    const found = find(value[name]);
+  for (const name of [...NAMES, ...otherNames(value)]) {
+    const found = find(value[name], otherNames);
     if (found) return found;
   }
   return undefined;

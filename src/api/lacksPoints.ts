@@ -1,6 +1,5 @@
-import { ApiError } from "./ApiError";
+import { refusesWith } from "./ApiError";
 
-const WORDS = /积分不足|积分不够|余额不足|insufficient/;
+const WORDS = /积分不足|积分不够|余额不足|insufficient(?!_scope)/;
 
-export const lacksPoints = (failure: unknown): boolean =>
-  failure instanceof ApiError && WORDS.test(failure.message);
+export const lacksPoints = (failure: unknown): boolean => refusesWith(failure, WORDS);

@@ -73,6 +73,7 @@ describe("a message", () => {
       { link_url: "https://nimbo.test/posts/123?comment_id=9" },
       { postId: "123", commentId: "9" },
     ],
+    ["0 for no comment", { post_info, comment_id: 0, reply_comment_id: "0" }, { commentId: "" }],
     ["a person further in", { extra: [{ by: { userid: 42 } }] }, { userId: "42" }],
     ["nobody", { id: 5 }, { id: "5", userId: "" }],
     ["an id that is none", { message_id: "null", id: 42 }, { id: "42" }],

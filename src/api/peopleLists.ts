@@ -2,8 +2,8 @@ import { type Page, pageOfSize } from "../kernel/PagedList";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { askTwice } from "./askTwice";
 import { askForFollows } from "./follow";
-import { itemsIn } from "./itemsIn";
-import { type Person, readPerson } from "./Person";
+import { anyItemsIn, itemsIn } from "./itemsIn";
+import { type Person, readPerson, tieIn } from "./Person";
 import { perform, request } from "./request";
 
 export interface FollowUser extends Person {
@@ -61,17 +61,18 @@ export async function updateFollowedRemarkName(tieId: string, name: string): Pro
 
 function fetchRelated(type: 1 | 2, page: number, read = readFollowUser): Promise<PeoplePage> {
   const body = { type, page, size: PAGE_SIZE, order_by: "created_at desc" };
-  return fetchPeople("/api/v1/user/followed/list", body, read);
+  return fetchPeople("/api/v1/user/followed/list", body, read, anyItemsIn);
 }
 
 async function fetchPeople(
   path: string,
   body: { page?: number; size?: number },
   read = readFollowUser,
+  listIn = itemsIn,
 ): Promise<PeoplePage> {
   const learnFollows = askForFollows();
   const reply = await request("POST", path, { body });
-  const page = pageOfSize(readList(itemsIn(reply), read), body.size ?? PAGE_SIZE);
+  const page = pageOfSize(readList(listIn(reply), read), body.size ?? PAGE_SIZE);
   learnFollows(page.items);
   return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
@@ -87,6 +88,6 @@ function readFollowUser(record: RecordReader): FollowUser {
     id,
     tieId: record.filledText("id") ?? id,
     remarkName: merged.text("remark_name", "remark", "note_name", "alias"),
-    isMutual: merged.flag("is_follow_each", "mutual_follow", "mutual", "is_mutual"),
+    isMutual: tieIn(merged, "is_follow_each", "mutual_follow", "mutual", "is_mutual") ?? false,
   };
 }

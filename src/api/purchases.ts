@@ -1,5 +1,5 @@
 import type { RecordReader } from "../kernel/RecordReader";
-import { ApiError } from "./ApiError";
+import { refusesWith } from "./ApiError";
 import { checkedPayAddress, type PayMethod } from "./orders";
 
 export interface PurchaseTerms {
@@ -52,8 +52,7 @@ export async function receiptOf(answer: Promise<RecordReader>): Promise<Receipt>
         return { status: "unknown", word };
     }
   } catch (failure) {
-    if (failure instanceof ApiError && ALREADY_OWNED.test(failure.message))
-      return { status: "owned" };
+    if (refusesWith(failure, ALREADY_OWNED)) return { status: "owned" };
     throw failure;
   }
 }

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { isPassing } from "./ApiError";
 import { environment } from "./environment";
+import { lacksPoints } from "./lacksPoints";
 import { perform, request, requestReply, segment } from "./request";
 
 environment.apiRootUrl = "https://api.test";
@@ -33,6 +34,15 @@ it.each([
   const body = typeof reply === "string" ? reply : JSON.stringify(reply);
   fetched.mockResolvedValue(new Response(body, { status }));
   await expect(request("GET", "/x")).rejects.toMatchObject({ message, status });
+});
+
+it.each([
+  [{ error: "insufficient balance", message: "生成失败" }, true],
+  [{ error: "insufficient_scope", message: "生成失败" }, false],
+])("finds in %j whether points are lacking: %s", async (reply, isSo) => {
+  fetched.mockResolvedValue(Response.json(reply, { status: 403 }));
+  const failure = await request("POST", "/x").catch((error: unknown) => error);
+  expect(lacksPoints(failure)).toBe(isSo);
 });
 
 it.each([

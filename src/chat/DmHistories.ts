@@ -58,8 +58,7 @@ export class DmHistories {
     const { olderBefore, hasOlder } = conversation;
     await this.#queue.run(conversation.peer.id, async () => {
       if (!hasOlder || conversation.olderBefore !== olderBefore) return;
-      const count = await this.#takePage(conversation, olderBefore);
-      if (count === 0) conversation.markWhole();
+      await this.#takePage(conversation, olderBefore);
     });
   }
 
@@ -69,11 +68,11 @@ export class DmHistories {
       bestEffort(this.#archive.keep(conversation.record, news, arrived));
   }
 
-  async #takePage(conversation: DmConversation, before: number | undefined): Promise<number> {
+  async #takePage(conversation: DmConversation, before: number | undefined): Promise<void> {
     const { serverId, olderBefore } = conversation;
     const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
     this.take(conversation, messages.map(fromServer));
-    if (before !== undefined || olderBefore === 0) conversation.noteOlderPage(nextBeforeSeq);
-    return messages.length;
+    if (nextBeforeSeq === 0) conversation.markWhole();
+    else if (before !== undefined || olderBefore === 0) conversation.noteOlderPage(nextBeforeSeq);
   }
 }

@@ -1,5 +1,7 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
+import { getMessages, readDirectMessage } from "../api/directMessages";
 import { useTestServer } from "../api/testServer";
+import { RecordReader } from "../kernel/RecordReader";
 import type { DmConversation } from "./DmConversation";
 import { openDevice } from "./testDevice";
 
@@ -38,4 +40,28 @@ it("shows each message once and in order, though the server sends no numbers", a
   const again = await openChat(await openDevice(0), chen);
   expect(shown(again.conversation)).toEqual(all);
   expect(again.repository.conversations).toHaveLength(1);
+});
+
+const picture = { message_id: "m", sender_id: "chen", type: "text", content: "[图片]" };
+const relayed = { ...picture, dm_message_type: "image", dm_message_content: "/a.png" };
+
+it.each([
+  ["says so", { messages: [picture], next_before_seq: 5, has_more: false }, 0],
+  [
+    "says so beside the page",
+    { messages: [picture], next_before_seq: 5, meta: { hasNext: false } },
+    0,
+  ],
+  ["repeats its mark", { messages: [picture], next_before_seq: 9, has_more: true }, 0],
+  ["has nothing more", { messages: [], next_before_seq: 5, has_more: true }, 0],
+  ["goes on", { messages: [relayed], next_before_seq: "5", has_more: "true" }, 5],
+])("knows whether a history goes on if the server %s", async (_, data, nextBeforeSeq) => {
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ data }));
+  const page = await getMessages("c", 9, new AbortController().signal);
+  expect(page.nextBeforeSeq).toBe(nextBeforeSeq);
+});
+
+it("shows a relayed picture as a picture", () => {
+  const read = readDirectMessage(new RecordReader(relayed));
+  expect(read).toMatchObject({ type: "image", content: "/a.png" });
 });

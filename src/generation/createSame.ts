@@ -3,7 +3,7 @@ import type { Post, PostContentType } from "../posts/Post";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { formPages } from "./formPages";
 import type { WorkKind } from "./GenerationModel";
-import { readRecipe } from "./recipe";
+import { readRecipe, withPrompt } from "./recipe";
 
 const KINDS: Partial<Record<PostContentType, WorkKind>> = { IMAGE_SET: "image", VIDEO: "video" };
 
@@ -13,11 +13,9 @@ export async function createSame(post: Post): Promise<void> {
   const kind = KINDS[post.contentType];
   if (!kind) return CustomSnackBar.showNotice("提示", "当前模板类型暂不支持");
 
-  const { prompt: told, scene } = readRecipe(aiPromptSummary).settings;
-  // An effect needs no prompt.
-  const prompt = told || (scene ? "" : description || title);
+  const recipe = withPrompt(aiPromptSummary, description || title);
+  const { prompt, scene } = readRecipe(recipe).settings;
   if (!prompt && !scene) return CustomSnackBar.showNotice("提示", "当前模板参数缺失");
 
-  const recipe = told ? aiPromptSummary : { ...aiPromptSummary, prompt };
   await formPages[kind].open({ original: { postId: id, title, coverUrl: post.coverUrl }, recipe });
 }

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { readRecipe, sharedRecipe, writeRecipe } from "./recipe";
+import { readRecipe, sharedRecipe, withPrompt, writeRecipe } from "./recipe";
 
 const USUAL = { model: "m", ratio: "9:16", num_outputs: 3 };
 
@@ -56,4 +56,12 @@ it("shares an asset's ratio and prompt, but no file", () => {
   const recipe = sharedRecipe(asset);
   expect(recipe).toMatchObject({ prompt: "油画", ratio: "3:4" });
   expect(JSON.stringify(recipe)).not.toContain("https://a/");
+});
+
+it.each([
+  ["without a prompt", { model: "m" }, "雨夜"],
+  ["with a prompt of its own", { task_param: { prompt: "海" } }, "海"],
+  ["for an effect", { effect_scene: "拥抱" }, ""],
+])("gives a recipe %s the right prompt", (_, recipe, prompt) => {
+  expect(readRecipe(withPrompt(recipe, "雨夜")).settings.prompt).toBe(prompt);
 });

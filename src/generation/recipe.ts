@@ -45,6 +45,12 @@ export function sharedRecipe(recipe: Recipe): Recipe {
   return { model, ...rest, num_outputs, effect_scene };
 }
 
+/** Adds a prompt to a recipe that has neither one nor an effect, which needs none. */
+export function withPrompt(recipe: Recipe, prompt: string): Recipe {
+  const { prompt: own, scene } = readRecipe(recipe).settings;
+  return own || scene ? recipe : { ...recipe, prompt };
+}
+
 export const plainPrompt = (prompt: string): string =>
   prompt.replace(new RegExp(`^(${Object.values(PROMPT_BEGINNINGS).join("|")})`), "");
 

@@ -40,6 +40,11 @@ export class RecordReader {
       .find((text) => text !== "" && text.toLowerCase() !== "null");
   }
 
+  /** Some servers send 0 for a missing id. */
+  optionalId(...names: string[]): string | undefined {
+    return names.map((name) => this.filledText(name)).find((id) => id && id !== "0");
+  }
+
   integer(...names: string[]): number {
     return this.optionalInteger(...names) ?? 0;
   }

@@ -51,9 +51,10 @@ it("shows the writer's name on a comment just written, even if the server leaves
   await ownProfile.refresh();
   const { id: postId, userId: postUserId } = await somePost();
   const written = { postId, postUserId, content: "雨声真好听", source: SOURCE.circle };
-  const { author } = await createComment(written, { eventName: "comment" }, crypto.randomUUID());
-  expect(author.name).toBe(ownProfile.current!.name);
-  expect(isMe(author.id)).toBe(true);
+  const comment = await createComment(written, { eventName: "comment" }, crypto.randomUUID());
+  const { id, name } = comment!.author;
+  expect(name).toBe(ownProfile.current!.name);
+  expect(isMe(id)).toBe(true);
 });
 
 it("says in Chinese that a post is gone", async () => {

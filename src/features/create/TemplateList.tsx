@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from "react";
 import { createSame } from "../../generation/createSame";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { PlainImage } from "../../media/PlainImage";
+import type { CardFace } from "../../posts/card/CardFace";
 import { CardView } from "../../posts/card/CardView";
 import { coverSize, FACE_SIZE } from "../../posts/card/shownSizes";
 import type { FeedList } from "../../posts/grid/FeedList";
@@ -28,6 +29,7 @@ export function TemplateList({ list, header }: Props) {
       place={PLACE}
       header={header}
       card={drawTemplate}
+      face={templateFace}
       empty={<NoData text="暂无模板内容" />}
     />
   );
@@ -35,13 +37,19 @@ export function TemplateList({ list, header }: Props) {
 
 const drawTemplate = (post: Post) => <TemplateCard post={post} />;
 
-function TemplateCard({ post }: { post: Post }) {
-  const author = { ...post.author, name: post.author.name || "用户名" };
-  const title = post.title || "拍同款模板";
+const templateFace = (post: Post): CardFace => ({
+  ...post,
+  title: post.title || "拍同款模板",
+  author: { ...post.author, name: post.author.name || "用户名" },
+  isAi: undefined,
+});
 
+function TemplateCard({ post }: { post: Post }) {
+  const face = templateFace(post);
+  const { author } = face;
   return (
     <CardView
-      item={{ ...post, title, author, isAi: undefined }}
+      item={face}
       onOpen={() => openTemplate({ post, place: PLACE })}
       cover={<PlainImage url={coverOf(post)} shown={coverSize()} fallback={<span />} />}
       avatar={

@@ -24,6 +24,8 @@ export interface Comment {
 
 export type AnsweredComment = Pick<Comment, "id" | "rootId" | "content" | "author" | "addressee">;
 
+export const COMMENT_IDS = ["comment_id", "id"];
+
 export function readComment(record: RecordReader): Comment {
   const comment = readHighlightedComment(record);
   if (!comment.id) throw new Error("A comment without an id");
@@ -34,9 +36,9 @@ export function readComment(record: RecordReader): Comment {
 export function readHighlightedComment(record: RecordReader): Comment {
   const replies = record.list(["replies", "children", "sub_comments"], readComment);
   return {
-    id: record.filledText("comment_id", "id") ?? "",
+    id: record.optionalId(...COMMENT_IDS) ?? "",
     postId: record.text("post_id"),
-    rootId: record.filledText("parent_comment_id"),
+    rootId: record.optionalId("parent_comment_id"),
     content: record.text("content"),
     author: readAuthor(record),
     isByPostAuthor: record.flag("is_author"),
@@ -58,6 +60,6 @@ function readAuthor(record: RecordReader): Person {
 }
 
 function readAddressee(record: RecordReader) {
-  const id = record.filledText("reply_to_user_id");
+  const id = record.optionalId("reply_to_user_id");
   return id ? { id, name: record.text("reply_to_user_name") } : undefined;
 }

@@ -13,8 +13,8 @@ interface Thread {
     answered: AnsweredComment | undefined,
     once: string,
     onLost: () => void,
-  ): Promise<Comment>;
-  add(comment: Comment): void;
+  ): Promise<Comment | undefined>;
+  add(comment: Comment | undefined): void;
 }
 
 interface UnsentComment {

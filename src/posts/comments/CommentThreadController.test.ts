@@ -73,6 +73,32 @@ describe("sending", () => {
     expect((await openThread()).total).toBe(1);
   });
 
+  it.each([
+    ["finds a comment whose answer has no id", false],
+    ["loads the comments anew if it can't be found", true],
+  ])("%s", async (_, isHidden) => {
+    const thread = await openThread();
+    const send = fetch;
+    const calls = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+      const reply = await send(url, options);
+      if (String(url).endsWith(ADD)) return Response.json({ success: true, data: { id: 0 } });
+      const isOwnList = String(url).endsWith("/me/comment/list");
+      return isHidden && isOwnList ? Response.json({ data: { items: [] } }) : reply;
+    });
+    onTestFinished(() => calls.mockRestore());
+    expect(await say(thread, "好看")).toBe(true);
+    await vi.waitFor(() => expect(texts(thread.comments.items)).toEqual(["好看"]));
+  });
+
+  it("takes 0 for no thread and no addressee", () => {
+    const written = { comment_id: 5, parent_comment_id: 0, reply_to_user_id: "0" };
+    expect(readComment(new RecordReader(written))).toMatchObject({
+      id: "5",
+      rootId: undefined,
+      addressee: undefined,
+    });
+  });
+
   it("keeps what was typed while a comment was on its way", async () => {
     const thread = await openThread();
     const sent = say(thread, "好看");

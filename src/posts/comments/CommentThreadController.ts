@@ -115,14 +115,15 @@ export class CommentThreadController {
     answered: AnsweredComment | undefined,
     once: string,
     onLost: () => void,
-  ): Promise<Comment> {
+  ): Promise<Comment | undefined> {
     const root = answered && this.rootOf(answered);
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
     const toUserId = present.find((id) => id && !this.#repository.isVisitor(id));
     return this.#repository.create({ content, answered, toUserId }, once, onLost);
   }
 
-  add(comment: Comment): void {
+  add(comment: Comment | undefined): void {
+    if (!comment) return void this.comments.refresh();
     this.highlightedId = comment.id;
     // An unknown total can't be raised by one, so the comments are loaded anew.
     if (this.total === undefined) void this.comments.refresh();

@@ -29,9 +29,10 @@ export interface CommentRepository {
   loadReplies(rootId: string, page: number): Promise<CommentPage>;
   /**
    * `once` is a key made for each comment, so that a repeated request doesn't publish it twice. `onLost` is
-   * called if the network fails while the comment is being sent.
+   * called if the network fails while the comment is being sent. Gives undefined for a published comment whose
+   * id is unknown.
    */
-  create(comment: WrittenComment, once: string, onLost?: () => void): Promise<Comment>;
+  create(comment: WrittenComment, once: string, onLost?: () => void): Promise<Comment | undefined>;
   delete(comment: Comment, once: Decision): Promise<void>;
   /** Likes the comment, or takes the like back. */
   like(comment: Comment): Promise<unknown>;

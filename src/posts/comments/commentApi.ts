@@ -1,5 +1,5 @@
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../api/analytics";
-import { ApiError, NetworkError } from "../../api/ApiError";
+import { NetworkError } from "../../api/ApiError";
 import { deleteSurely, isListed } from "../../api/deleteSurely";
 import { doSurely } from "../../api/doSurely";
 import { markSurely } from "../../api/markSurely";
@@ -17,7 +17,7 @@ import type { Source } from "../marks/interactions";
 import { changedPosts } from "../changedPosts";
 import { withOwnName } from "../people/withOwnName";
 import { forgetPost } from "../calls/postById";
-import { type Comment, readComment } from "./Comment";
+import { type Comment, COMMENT_IDS, readComment } from "./Comment";
 
 export interface CommentPage extends Page<Comment> {
   /** The number of comments on all pages. Under a post, it includes the replies. */
@@ -89,12 +89,13 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   return { items, total, hasMore: page < pages };
 }
 
+/** Gives undefined if the comment is published, but neither the answer nor a look at the server tells its id. */
 export async function createComment(
   { answered, ...comment }: NewComment,
   event: AnalyticsEventTrackParams,
   once: string,
   onLost?: () => void,
-): Promise<Comment> {
+): Promise<Comment | undefined> {
   const waitForNetwork = async (failure: unknown) => {
     if (!(failure instanceof NetworkError)) throw failure;
     onLost?.();
@@ -102,37 +103,46 @@ export async function createComment(
     await networkReturns(new AbortController().signal);
     throw failure;
   };
-  const body = {
+  const sent = {
     content: comment.content,
     post_id: comment.postId,
+    parent_comment_id: answered && (answered.rootId ?? answered.id),
+  };
+  const body = {
+    ...sent,
     user_address: launchIpRegion.province,
     source: comment.source,
-    parent_comment_id: answered && (answered.rootId ?? answered.id),
     to_user_id: comment.toUserId,
     to_comment_id: answered?.id,
     post_user_id: comment.postUserId || undefined,
     event_track_params: resolveEventTrackParams(event),
   };
-  const reply = await doSurely({
-    act: () => request("POST", "/api/v1/newPost/add/comment", { body, once }).catch(waitForNetwork),
+  const send = () => request("POST", "/api/v1/newPost/add/comment", { body, once });
+  let isPublished = false;
+  const written = await doSurely({
+    async act() {
+      const reply = new RecordReader(await send().catch(waitForNetwork));
+      isPublished = true;
+      // Without its id, the comment is looked up, as after a lost answer.
+      if (!reply.optionalId(...COMMENT_IDS)) throw new NetworkError("响应格式错误");
+      return reply.source;
+    },
     look: async () => (await getMyCommentList(1)).items,
     resultBetween(former, present) {
       const isNew = ({ commentId }: MessageApiRecord) =>
         !former.some((each) => each.commentId === commentId);
-      const written = present.find(
-        (each) => each.content === body.content && each.postId === body.post_id && isNew(each),
+      const found = present.find(
+        (each) => each.content === sent.content && each.postId === sent.post_id && isNew(each),
       );
-      return written && { ...written.raw, ...body };
+      return found && { ...found.raw, ...body };
     },
+  }).catch((failure: unknown) => {
+    if (!isPublished) throw failure;
   });
   tellChange(comment.postId);
-  try {
-    const { source } = new RecordReader(reply);
-    const user_id = source.user_id ?? session.currentUser?.id;
-    return withOwnName(readComment(new RecordReader({ ...source, user_id })));
-  } catch {
-    throw new ApiError("评论发布失败，请重试");
-  }
+  if (!written) return undefined;
+  const user_id = written.user_id ?? session.currentUser?.id;
+  return withOwnName(readComment(new RecordReader({ ...written, ...sent, user_id })));
 }
 
 export async function deleteComment(

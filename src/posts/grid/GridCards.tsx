@@ -10,6 +10,7 @@ import {
 import { session } from "../../api/Session";
 import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { useStill } from "../../ui/useStill";
+import type { CardFace } from "../card/CardFace";
 import { exposeSession } from "../card/useExposure";
 import { WaterfallCard } from "../card/WaterfallCard";
 import { openPost } from "../openPost";
@@ -31,6 +32,8 @@ export interface GridProps {
   showPublishTime?: boolean;
   /** Replaces the usual card. It must stay the same function, or all cards are drawn again. */
   card?: ((post: Post) => ReactNode) | undefined;
+  /** What the card shows of a post, if that differs from the post itself. The layout is measured with it. */
+  face?: (post: Post) => CardFace;
 }
 
 /** The next posts are loaded when this many screens of cards are left, including the visible one. */
@@ -49,13 +52,13 @@ interface Props extends GridProps {
 
 /** Only cards near the screen are drawn, so the page must tell `list.moveTo` each scroll position. */
 export const GridCards = observer((props: Props) => {
-  const { list, place, screen, isStill = false, showPublishTime = false, card } = props;
+  const { list, place, screen, isStill = false, showPublishTime = false, card, face } = props;
   const field = useRef<HTMLDivElement>(null);
 
   const items = useStill(list.posts.items, isStill);
   const lead = useStill(items.length > 0 ? props.lead : undefined, isStill);
   useLayoutEffect(() => void list.show(), [list]);
-  const layout = useGridLayout(list, items, lead, screen, showPublishTime);
+  const layout = useGridLayout(list, items, lead, screen, showPublishTime, face);
   useScrollAnchor(field, list, layout, props.onScrollTo);
   useExposeSession(list, place);
   useConfirmation(list, layout.tiles, screen.height, list.posts.state === "ready");

@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo } from "react";
+import type { CardFace } from "../card/CardFace";
 import { cardHeight } from "../card/cardHeight";
 import type { Post } from "../Post";
 import type { FeedList } from "./FeedList";
@@ -37,6 +38,7 @@ export function useGridLayout(
   lead: Lead | undefined,
   screen: Screen,
   showPublishTime: boolean,
+  face: (post: Post) => CardFace = (post) => post,
 ): GridLayout {
   const textScale = useTextScale();
 
@@ -48,7 +50,7 @@ export function useGridLayout(
     const ids = tileIds(items);
     const blocks: { id: string; height: number; item?: Post }[] = items.map((item, index) => ({
       id: ids[index]!,
-      height: cardHeight(item, look),
+      height: cardHeight(face(item), look),
       item,
     }));
     if (lead) {
@@ -62,7 +64,7 @@ export function useGridLayout(
       return { ...block, left: GAP + column * (width + GAP), top, width };
     });
     return { tiles, columns, height };
-  }, [items, lead, screen, textScale, showPublishTime, list]);
+  }, [items, lead, screen, textScale, showPublishTime, list, face]);
 }
 
 /** Gives each tile an id of its own, since an endless list shows the same post again later. */

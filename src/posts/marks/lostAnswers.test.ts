@@ -22,8 +22,8 @@ beforeEach(async () => {
   const work = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
   const postId = await createPost(work, { once: decided() });
   const words = { postId, postUserId: "", content: "好看", source: 1 } as const;
-  comment = await createComment(words, event, decided());
-  reply = await createComment({ ...words, answered: comment }, event, decided());
+  comment = (await createComment(words, event, decided()))!;
+  reply = (await createComment({ ...words, answered: comment }, event, decided()))!;
   await server.signIn(1);
   post = await getPostById(postId);
 });

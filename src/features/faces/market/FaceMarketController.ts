@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError } from "../../../api/ApiError";
+import { ApiError, refusesWith } from "../../../api/ApiError";
 import type { FaceModel } from "../../../api/FaceModel";
 import { getPublicFaces } from "../../../api/faces";
 import { session } from "../../../api/Session";
@@ -34,8 +34,8 @@ export class FaceMarketController {
 
   get needsLogin(): boolean {
     const { error, items } = this.faces;
-    if (session.isAuthenticated || items.length > 0 || !(error instanceof ApiError)) return false;
-    return error.status === 401 || LOGIN_WANTED.test(error.message);
+    if (session.isAuthenticated || items.length > 0) return false;
+    return refusesWith(error, LOGIN_WANTED) || (error instanceof ApiError && error.status === 401);
   }
 
   /** The category is a parameter, since two tabs are visible during a swipe. */

@@ -6,7 +6,7 @@ import { shapeOf } from "../../../generation/GenerationModel";
 import { GenerationRun } from "../../../generation/GenerationRun";
 import { sendOneShot } from "../../../generation/oneShot";
 import { findMedia } from "../../../generation/findMedia";
-import { readRecipe, sharedRecipe } from "../../../generation/recipe";
+import { readRecipe, sharedRecipe, withPrompt } from "../../../generation/recipe";
 import type { ResultVisit } from "../../../generation/resultPage";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { now } from "../../../kernel/clock";
@@ -116,9 +116,10 @@ export class ResultController {
   }
 
   async edit(): Promise<void> {
-    const { kind, recipe } = this.visit;
+    const { kind, recipe, prompt } = this.visit;
     const { url } = this.works[0]!;
-    await formPages[kind].open({ recipe, media: await findMedia({ kind, url, recipe }) });
+    const media = await findMedia({ kind, url, recipe });
+    await formPages[kind].open({ recipe: withPrompt(recipe, prompt), media });
   }
 
   publish(): void {

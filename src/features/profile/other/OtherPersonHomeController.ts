@@ -26,7 +26,7 @@ const BLOCK_QUESTION = {
 
 export class OtherPersonHomeController {
   readonly scope = new Scope();
-  readonly works = new FeedList(() => ({ fetch: (page) => fetchWorks(this.userId, page) }));
+  readonly works = new FeedList(() => ({ fetch: (page) => this.fetchWorks(page) }));
   profile: UserProfile | undefined = undefined;
   failure: unknown = undefined;
   #request = 0;
@@ -119,6 +119,11 @@ export class OtherPersonHomeController {
       CustomSnackBar.showNotice("提示", "加载更多失败，请稍后重试");
   }
 
+  private async fetchWorks(page: number): Promise<Page<Post>> {
+    const works = await getPostsOf(this.userId, page);
+    return { ...works, items: works.items.map((post) => signed(titled(post), this.person)) };
+  }
+
   private take(profile: UserProfile): void {
     const { works, profile: former } = this;
     // Some servers don't say whether the person is followed, but count that follow among the fans.
@@ -139,12 +144,11 @@ export class OtherPersonHomeController {
   }
 }
 
-async function fetchWorks(userId: string, page: number): Promise<Page<Post>> {
-  const works = await getPostsOf(userId, page);
-  return { ...works, items: works.items.map(titled) };
-}
-
 function titled(post: Post): Post {
   if (post.isLongArticle || post.title.trim()) return post;
   return { ...post, title: post.description.trim() || "未命名作品" };
 }
+
+/** Names the author of a post that names nobody. */
+const signed = (post: Post, author: KnownPerson): Post =>
+  post.userId ? post : { ...post, userId: author.id, author: { ...post.author, ...author } };
