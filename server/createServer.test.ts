@@ -1,8 +1,10 @@
 import Database from "better-sqlite3";
 import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { type AddressInfo, connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { PassThrough } from "node:stream";
+import { promisify } from "node:util";
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { createServer } from "./createServer";
 import { Tasks } from "./generation/Tasks";
@@ -143,4 +145,32 @@ it("serves the built app, its pages by any address, and no page in place of a mi
   for (const url of ["/assets/app-0000.js", "/api/v1/nothing", "/auth/x", "/dev"])
     expect((await get(url)).statusCode).toBe(404);
   await app.close();
+});
+
+it("works on one request of a connection at a time, and on none after it was closed", async () => {
+  const app = createServer({ samples: "none" });
+  onTestFinished(() => app.close());
+  let [begun, running, most] = [0, 0, 0];
+  let end: (() => void) | undefined;
+  app.get("/slow", async () => {
+    most = Math.max(most, ++running);
+    begun++;
+    await new Promise<void>((resolve) => (end = resolve));
+    running--;
+    return "";
+  });
+  await app.listen({ host: "127.0.0.1", port: 0 });
+  const { port } = app.server.address() as AddressInfo;
+  const socket = connect(port, "127.0.0.1");
+  socket.write("GET /slow HTTP/1.1\r\nHost: a\r\nUpgrade: x\r\n\r\n".repeat(5));
+  for (const count of [1, 2]) {
+    await vi.waitFor(() => expect(begun).toBe(count));
+    if (count === 1) end?.();
+  }
+  socket.destroy();
+  const count = promisify(app.server.getConnections.bind(app.server));
+  await vi.waitFor(async () => expect(await count()).toBe(0));
+  end?.();
+  await fetch(`http://127.0.0.1:${port}/api/v1/nothing`);
+  expect({ begun, most }).toEqual({ begun: 2, most: 1 });
 });

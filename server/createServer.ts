@@ -1,6 +1,7 @@
 import compress from "@fastify/compress";
 import websocket from "@fastify/websocket";
 import Fastify, { type FastifyInstance } from "fastify";
+import { answerInTurn } from "./answerInTurn";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
 import { Refusal } from "./Refusal";
@@ -153,7 +154,10 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   readBodies(app, backend);
 
   app.register(compress, { globalDecompression: false });
-  app.register(websocket, { options: { maxPayload: FRAME_LIMIT_BYTES }, preClose: dropSockets });
+  // Otherwise many small frames in one packet would all be handled before anything else.
+  const frames = { maxPayload: FRAME_LIMIT_BYTES, allowSynchronousEvents: false };
+  app.register(websocket, { options: frames, preClose: dropSockets });
+  app.after(() => answerInTurn(app));
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
   if (!hasOwnCalls) hideOwnCalls(app, backend);

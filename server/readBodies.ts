@@ -56,7 +56,7 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
   app.addContentTypeParser<string>("application/json", { parseAs: "string" }, read);
 }
 
-const closing = (stream: Readable | Writable) =>
+export const closing = (stream: Readable | Writable) =>
   new Promise((resolve) => void stream.once("close", resolve));
 
 function lengthOf({ headers }: FastifyRequest): number {

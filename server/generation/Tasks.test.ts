@@ -119,13 +119,19 @@ it("shows people as they were drawn, from a face of the market and from a smalle
   };
   const bought = facePictures.readdress(facePictures.addSample("chen", "cast-innkeeper-1"));
   const innkeeper = await paint({ sources: [{ url: bought, isFace: true }] });
-  expect(innkeeper.cast).toMatchObject([{ cut: "bun", dress: "robe", top: "#c0322e" }]);
+  const look = { cut: "bun", dress: "robe", top: "#c0322e" };
+  expect(innkeeper.cast).toMatchObject([look]);
+  for (const url of ["/media//uploads/cast-innkeeper-1", "/media/art/cast-innkeeper-1.svg"]) {
+    const stranger = await paint({ sources: [{ url, isFace: true }] });
+    expect(stranger.cast).not.toMatchObject([look]);
+  }
 
   const portrait = { prompt: "戴眼镜的爷爷肖像", width: 240, height: 320 };
   const { url, cast } = await paint(portrait);
   const original = await buffer(storage.read(url.slice(URL_START.length)));
-  const rawPayload = await JOBS.narrow({ picture: original, width: 150 });
-  workshop.open({ inject: async () => ({ statusCode: 200, rawPayload }) } as never);
+  const copy = await JOBS.narrow({ picture: original, width: 150 });
+  const reply = { statusCode: 200, headers: {}, stream: () => Readable.from([copy]) };
+  workshop.open({ inject: async () => reply } as never);
   const again = await paint({ sources: [{ url: "/media/own.jpg", isFace: true }] });
   expect(again.cast).toEqual(cast);
 });
@@ -173,6 +179,14 @@ it("takes a face on sale as a reference only from those who may use it", async (
   expect(() => submit(LIN)).toThrow("请先购买该人脸");
   expect(() => submit(LIN, `${url.replace("/u", "/./%75")}?x`)).toThrow("请先购买该人脸");
   expect(submit(maker.id)).toMatchObject({ state: "running" });
+});
+
+it("takes no reference that is too large to be worked on", async () => {
+  const { storage, tasks } = backend;
+  const url = await add(LIN);
+  const object = storage.get(url.slice(URL_START.length));
+  vi.spyOn(storage, "get").mockReturnValue({ ...object, size: 51 * 1024 ** 2 });
+  expect(() => tasks.submit(LIN, { ...picture, sources: [{ url }] })).toThrow("不能超过50MB");
 });
 
 it("still tells what a task has made once that was deleted from the assets", async () => {

@@ -1,3 +1,4 @@
+import { buffer } from "node:stream/consumers";
 import type { FastifyInstance } from "fastify";
 import type { Faces } from "../market/Faces";
 import { coverOf } from "../media/coverOf";
@@ -30,6 +31,9 @@ interface Made extends Size {
 /** A picture with its small copy, or a video with its cover. */
 type Finished = Print & Omit<Made, "id">;
 
+/** The app sends references of at most 10 MB. */
+const LARGEST_REFERENCE_MB = 50;
+const LARGEST_REFERENCE = LARGEST_REFERENCE_MB * 1024 ** 2;
 const LONGEST_JOIN = 60;
 const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
@@ -98,6 +102,8 @@ export class Workshop {
     const isThere = keys.every((key) => this.storage.has(key));
     if (!isThere || references.some((url) => this.faces.isGone(url)))
       throw new Refusal(410, "参考素材已过期，请再试一次");
+    if (keys.some((key) => this.storage.get(key).size > LARGEST_REFERENCE))
+      throw new Refusal(413, `参考素材不能超过${LARGEST_REFERENCE_MB}MB`);
   }
 
   takeUploads(accountId: string, work: Work): void {
@@ -251,8 +257,12 @@ export class Workshop {
   private async read(url: string): Promise<Buffer | undefined> {
     const path = ownMedia(url);
     if (!this.app || !path) return undefined;
-    const reply = await this.app.inject({ url: path });
-    return reply.statusCode === 200 ? reply.rawPayload : undefined;
+    // As a stream, since `inject` also makes a text of any other reply, and fails if the text is too long.
+    const reply = await this.app.inject({ url: path, payloadAsStream: true });
+    const size = Number(reply.headers["content-length"] ?? 0);
+    if (reply.statusCode === 200 && size <= LARGEST_REFERENCE) return buffer(reply.stream());
+    reply.stream().destroy();
+    return undefined;
   }
 
   private async keep(

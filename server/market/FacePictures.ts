@@ -84,6 +84,10 @@ export class FacePictures {
     return { type, size, bytes: this.storage.read(key) };
   }
 
+  keyAt(url: string): string | undefined {
+    return url.startsWith(PATH) ? this.keyOf(idIn(url)) : undefined;
+  }
+
   ownerOf(url: string): string | undefined {
     return url.startsWith(PATH) ? this.pictures.get(idIn(url))?.ownerId : undefined;
   }

@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import { basename } from "node:path";
 import type { Account } from "../people/Accounts";
 import { inBackground } from "../inBackground";
 import { castLook } from "../media/castLooks";
@@ -75,8 +74,7 @@ export class Faces {
 
   /** Knows only the looks of the people on the sample pictures `cast-*`. */
   lookOf(url: string): Look | undefined {
-    const name = basename(ownFile(url) ?? "");
-    return castLook(this.pictures.keyOf(name) ?? name);
+    return castLook(this.pictures.keyAt(ownFile(url) ?? "") ?? "");
   }
 
   find(id: string, visitor: Account | undefined): Face {

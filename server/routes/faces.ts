@@ -143,10 +143,13 @@ function imageUrlsIn(body: Fields): string[] {
   return urls;
 }
 
+/** As the standard of forms has it. Searching for a very long one would take seconds. */
+const LONGEST_BOUNDARY = 70;
+
 /** `Response.formData` would hold up the server for minutes if a form had many small parts. */
 async function filesIn({ headers }: FastifyRequest, body: Buffer<ArrayBuffer>): Promise<Buffer[]> {
   const boundary = /boundary="?([^";]+)/.exec(headers["content-type"] ?? "")?.[1];
-  if (!boundary) throw flawed("no form");
+  if (!boundary || boundary.length > LONGEST_BOUNDARY) throw flawed("no form");
   const files: Buffer[] = [];
   let headEnd = body.indexOf(BLANK_LINE);
   while (headEnd >= 0) {

@@ -16,6 +16,7 @@ it("draws the same picture for the same text, and another for another", async ()
   expect(again!.body).toBe(first!.body);
   expect(other!.body).not.toBe(first!.body);
   expect((await get("/media/art/x.svg?w=100000")).statusCode).toBe(400);
+  expect((await get("/media/art/x.svg?w=4096&h=16")).body).toContain('width="32" height="16"');
 });
 
 it.each([

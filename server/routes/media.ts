@@ -12,6 +12,8 @@ const FOLDERS = ["clips", "covers", "films", "front-images", "pictures"];
 
 const A_MONTH = "public, max-age=2592000";
 const SIDE = { min: 16, max: 4096 };
+/** A strip of scenery would take long to draw. */
+const LONGEST_SHAPE = 2;
 const LONGEST_TEXT = 200;
 
 export function mediaRoutes(app: FastifyInstance): void {
@@ -26,7 +28,9 @@ export function mediaRoutes(app: FastifyInstance): void {
     const query = new Fields(request.query);
     const width = query.optionalInteger("w", SIDE) ?? 600;
     const height = query.optionalInteger("h", SIDE) ?? 600;
-    return reply.type("image/svg+xml").send(drawArt(text, { width, height }));
+    const longest = LONGEST_SHAPE * Math.min(width, height);
+    const size = { width: Math.min(width, longest), height: Math.min(height, longest) };
+    return reply.type("image/svg+xml").send(drawArt(text, size));
   });
 
   for (const folder of FOLDERS)
