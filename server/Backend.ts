@@ -109,7 +109,7 @@ export class Backend {
     this.guesses = new Guesses(clock);
     this.sessions = new Sessions(store, clock);
     this.identities = new Identities(store, clock);
-    this.smsCodes = new SmsCodes(clock, onSms, codesPerHour);
+    this.smsCodes = new SmsCodes(store, clock, onSms, codesPerHour);
     this.switchboard = new Switchboard(store);
     this.relations = new Relations(store, clock, this.switchboard);
 

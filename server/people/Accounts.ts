@@ -37,6 +37,7 @@ export class Accounts {
       WRONG_PASSWORDS_MS,
       "尝试次数过多，请稍后再试",
       clock,
+      store,
     );
   }
 
@@ -59,6 +60,7 @@ export class Accounts {
     if (!(await passwordMatches(password, account?.passwordHash)) || !account)
       throw new Refusal(400, "手机号或密码错误");
     this.passwordTries.forget(phone);
+    this.passwordTries.noteSignIn(phone, address);
     return account;
   }
 

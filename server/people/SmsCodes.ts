@@ -1,7 +1,8 @@
 import { randomInt } from "node:crypto";
-import { PhoneLimit } from "./PhoneLimit";
+import { networkOf, PhoneLimit } from "./PhoneLimit";
 import { RateLimit } from "./RateLimit";
 import { Refusal } from "../Refusal";
+import type { Store } from "../store";
 import type { Account } from "./Accounts";
 
 const MINUTE_MS = 60_000;
@@ -39,11 +40,12 @@ export class SmsCodes {
   private readonly perAddress: RateLimit;
 
   constructor(
+    store: Store,
     private readonly clock: () => number,
     private readonly onSend: SmsListener,
     codesPerHour = 100,
   ) {
-    this.perPhone = new PhoneLimit(SENT, 10 * MINUTE_MS, TOO_OFTEN, clock);
+    this.perPhone = new PhoneLimit(SENT, 10 * MINUTE_MS, TOO_OFTEN, clock, store);
     this.perAddress = new RateLimit(codesPerHour, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }
 
@@ -85,25 +87,29 @@ export class SmsCodes {
 
   /** The right code makes all codes of this phone void. A wrong one uses up a try of each for `address`. */
   private take(phone: string, address: string, isRight: (code: Code) => boolean): Code {
+    const network = networkOf(address);
+    const isKnown = this.perPhone.knows(phone, address);
     const codesLeft = () =>
-      this.valid(phone).filter(
-        ({ wrongFrom }) => wrongFrom.filter((each) => each === address).length < WRONG_TRIES,
+      this.valid(phone, isKnown).filter(
+        ({ wrongFrom }) => wrongFrom.filter((each) => each === network).length < WRONG_TRIES,
       );
     const codes = codesLeft();
     if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
     const right = codes.find(isRight);
     if (right) {
       this.codes.delete(phone);
+      this.perPhone.noteSignIn(phone, address);
       return right;
     }
-    for (const { wrongFrom } of codes) wrongFrom.push(address);
+    for (const { wrongFrom } of codes) wrongFrom.push(network);
     if (codesLeft().length > 0) throw new Refusal(400, "验证码错误");
     throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
-  private valid(phone: string): readonly Code[] {
+  /** Strangers can't use up the tries of an address that `isKnown`. */
+  private valid(phone: string, isKnown = false): readonly Code[] {
     const isValid = ({ wrongFrom, expiresAt }: Code) =>
-      wrongFrom.length < MOST_WRONG_TRIES && expiresAt > this.clock();
+      (isKnown || wrongFrom.length < MOST_WRONG_TRIES) && expiresAt > this.clock();
     return this.kept(phone).filter(isValid);
   }
 

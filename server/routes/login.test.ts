@@ -23,8 +23,9 @@ const login = (phone: string, password: string) =>
 const smsLogin = (phone: string, sms_code: string) =>
   client.post("/api/v2/login/phone", { phone, sms_code });
 const send = (phone: string) => client.post("/api/v2/login/phone/sms", { phone });
-const stranger = (url: string, payload: object) =>
-  app.inject({ method: "POST", url, payload, remoteAddress: "10.0.0.9" });
+const stranger = (url: string, payload: object) => from("10.0.0.9", url, payload);
+const from = (remoteAddress: string, url: string, payload: object) =>
+  app.inject({ method: "POST", url, payload, remoteAddress });
 const userInfo = (token?: string) => client.get("/api/v1/user/info", token);
 
 function otherCode(code: string): string {
@@ -63,6 +64,28 @@ it("a stranger's wrong tries don't lock out the owner", async () => {
   for (let tries = 0; tries < 6; tries++)
     await stranger("/api/v2/login/phone", { phone: SAMPLE, sms_code: otherCode(sms_code) });
   expect(await smsLogin(SAMPLE, sms_code)).toMatchObject({ status: 200 });
+});
+
+it("many strangers don't lock out the owner from where they have signed in before", async () => {
+  const [home, phone] = ["2001:db8::1", SAMPLE];
+  const path = "/api/v2/login/phone";
+  await from(home, "/api/v2/login/password", { phone, password: SAMPLE_PASSWORD });
+  for (let sent = 0; sent < 15; sent++) await from(`10.0.1.${sent}`, `${path}/sms`, { phone });
+  const { code: sms_code } = await client.get(`/dev/sms?phone=${phone}`);
+  for (let tries = 0; tries < 100; tries++) {
+    const address = `10.0.0.${tries % 10}`;
+    await from(address, "/api/v2/login/password", { phone, password: "wrong1234" });
+    await from(address, path, { phone, sms_code: otherCode(sms_code) });
+  }
+
+  // Addresses that differ only in their last 64 bits belong to one household.
+  const sent = await from("2001:db8::2", `${path}/sms`, { phone });
+  expect(sent.statusCode).toBe(200);
+  expect((await from("2001:db8::3", path, { phone, sms_code })).statusCode).toBe(200);
+  const login = { phone, password: SAMPLE_PASSWORD };
+  const newcomer = await from("2001:db8:0:1::1", "/api/v2/login/password", login);
+  expect(newcomer.statusCode).toBe(429);
+  expect((await from(home, "/api/v2/login/password", login)).statusCode).toBe(200);
 });
 
 it("where others reach the server, the published password opens no sample account", async () => {
