@@ -14,6 +14,8 @@ export class Notices {
   private readonly notices: Collection<Notice>;
   /** One entry per reader and notice, as many people may read the same one. */
   private readonly reads: Collection<Stored>;
+  /** The ids of withdrawn notices. If one comes back, as with a like that is set again, it isn't pushed again. */
+  private readonly withdrawn: Collection<Stored>;
 
   constructor(
     private readonly store: Store,
@@ -24,12 +26,14 @@ export class Notices {
   ) {
     this.notices = store.collection("notices");
     this.reads = store.collection("read_notices");
+    this.withdrawn = store.collection("withdrawn_notices");
   }
 
   add({ id = randomUUID(), createdAt = this.clock(), ...details }: NewNotice): void {
     const notice = { ...details, id, createdAt };
     this.notices.put(notice);
     if (this.isRead(notice.accountId, notice)) return;
+    if (this.withdrawn.get(id)) return this.tellChange(notice.accountId);
     announce(this.switchboard, notice);
     const hidden = this.relations.hiddenFrom(notice.accountId);
     if (!hidden.has(notice.fromAccountId ?? "")) this.pushes.sendNotice(notice);
@@ -37,7 +41,10 @@ export class Notices {
 
   withdraw(accountId: string, isMeant: (notice: Notice) => boolean): void {
     const meant = this.notices.where("accountId", accountId).filter(isMeant);
-    for (const { id } of meant) this.notices.delete(id);
+    for (const { id } of meant) {
+      this.notices.delete(id);
+      this.withdrawn.put({ id });
+    }
     if (meant.length > 0) this.tellChange(accountId);
   }
 

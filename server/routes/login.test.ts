@@ -82,10 +82,10 @@ it("many strangers don't lock out the owner from where they have signed in befor
   const sent = await from("2001:db8::2", `${path}/sms`, { phone });
   expect(sent.statusCode).toBe(200);
   expect((await from("2001:db8::3", path, { phone, sms_code })).statusCode).toBe(200);
-  const login = { phone, password: SAMPLE_PASSWORD };
-  const newcomer = await from("2001:db8:0:1::1", "/api/v2/login/password", login);
+  const body = { phone, password: SAMPLE_PASSWORD };
+  const newcomer = await from("2001:db8:0:1::1", "/api/v2/login/password", body);
   expect(newcomer.statusCode).toBe(429);
-  expect((await from(home, "/api/v2/login/password", login)).statusCode).toBe(200);
+  expect((await from(home, "/api/v2/login/password", body)).statusCode).toBe(200);
 });
 
 it("where others reach the server, the published password opens no sample account", async () => {

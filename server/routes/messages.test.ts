@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { Pushes } from "../messages/Pushes";
 import { type Person, testCommunity } from "../posts/testCommunity";
 
 let community: ReturnType<typeof testCommunity>;
@@ -45,6 +46,8 @@ it.each([
   ["like", "post_like", like],
   ["follow", "user_follow", follow],
 ])("tells of a %s once, however often it is taken back and set again", async (_, kind, set) => {
+  const pushed = vi.spyOn(Pushes.prototype, "sendNotice");
+  onTestFinished(() => pushed.mockRestore());
   await set(true);
   expect(await unread()).toEqual({ [kind]: 1 });
   await set(false);
@@ -56,4 +59,5 @@ it.each([
   await set(true);
   expect(await unread()).toEqual({});
   expect((await read(0, 2)).data.total).toBe(1);
+  expect(pushed).toHaveBeenCalledOnce();
 });

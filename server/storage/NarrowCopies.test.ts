@@ -1,5 +1,7 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
-import { afterAll, expect, it } from "vitest";
+import { setImmediate as nextRound } from "node:timers/promises";
+import { afterAll, expect, it, onTestFinished, vi } from "vitest";
+import { Workers } from "../workers/Workers";
 import { openStore } from "../store";
 import { NarrowCopies } from "./NarrowCopies";
 import { ObjectStorage } from "./ObjectStorage";
@@ -45,4 +47,19 @@ it("makes no copy of an animated or broken picture", async () => {
 it("makes no copy that would be too long for a WebP", async () => {
   await storage.add("endless.png", "image/png", createCanvas(200, 21_000).toBuffer("image/png"));
   expect(await copies.of("endless.png", PLACE)).toBeUndefined();
+});
+
+it("works on one picture of a person at a time, so that others needn't wait for all of them", async () => {
+  let [running, most] = [0, 0];
+  const work = vi.spyOn(Workers.prototype, "work").mockImplementation(async () => {
+    most = Math.max(most, ++running);
+    await nextRound();
+    running--;
+    return 1;
+  });
+  onTestFinished(() => work.mockRestore());
+  const keys = ["made/1.png", "made/2.png", "faces/3"];
+  for (const key of keys) await storage.add(key, "image/png", picture, "lin");
+  await Promise.all(keys.map((key) => copies.of(key, PLACE)));
+  expect(most).toBe(1);
 });

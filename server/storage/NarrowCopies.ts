@@ -22,7 +22,7 @@ export class NarrowCopies {
     new URL("./copyJobs.ts", import.meta.url),
     LONGEST_MS,
   );
-  /** A queue for each folder, so that nobody waits for the pictures of somebody else. */
+  /** A queue for each owner, so that nobody waits for the pictures of somebody else. */
   private readonly turns = new Map<string, PQueue>();
   private readonly underWay = new Map<string, Promise<Made>>();
   /** The copies and shapes in memory, with the last used one at the end. */
@@ -68,12 +68,12 @@ export class NarrowCopies {
   }
 
   private turnsOf(key: string): PQueue {
-    const folder = key.split("/", 2).join("/");
-    const known = this.turns.get(folder);
+    const { ownerId = "" } = this.storage.get(key);
+    const known = this.turns.get(ownerId);
     if (known) return known;
     const turns = new PQueue({ concurrency: 1 });
-    this.turns.set(folder, turns);
-    return turns.once("idle", () => this.turns.delete(folder));
+    this.turns.set(ownerId, turns);
+    return turns.once("idle", () => this.turns.delete(ownerId));
   }
 
   private keep(name: string, made: Made): Made {
