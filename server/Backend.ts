@@ -23,6 +23,7 @@ import { Notices } from "./messages/Notices";
 import { Pushes } from "./messages/Pushes";
 import { Switchboard } from "./messages/Switchboard";
 import { type Account, Accounts } from "./people/Accounts";
+import { KeptReplies } from "./KeptReplies";
 import { Guesses } from "./people/Guesses";
 import { Identities } from "./people/Identities";
 import { Relations } from "./people/Relations";
@@ -93,6 +94,7 @@ export class Backend {
   readonly tasks: Tasks;
   readonly market: Market;
   readonly shop: Shop;
+  readonly replies: KeptReplies;
   readonly facePictures: FacePictures;
   readonly faces: Faces;
   readonly marketScripts: MarketScripts;
@@ -105,6 +107,7 @@ export class Backend {
     readonly thinkingMs = 2000,
     codesPerHour?: number,
   ) {
+    this.replies = new KeptReplies(store, clock);
     this.accounts = new Accounts(store, clock);
     this.guesses = new Guesses(clock);
     this.sessions = new Sessions(store, clock);

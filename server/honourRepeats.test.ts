@@ -1,7 +1,6 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { setTimeout } from "node:timers/promises";
 import { afterAll, expect, it, vi } from "vitest";
 import { createServer } from "./createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
@@ -13,11 +12,13 @@ const dataDir = mkdtempSync(join(tmpdir(), "repeats-"));
 const server = createServer({ dataDir, samples: "people" });
 const client = testClient(server);
 const { db } = openStore(dataDir);
-server.post("/api/count", () => ({ handled: ++handled }));
-server.post("/api/count-slowly", async () => {
-  await setTimeout(20);
+/** Changes something, since only then a reply is kept. */
+const change = () => signIn(0);
+server.post("/api/count", async () => {
+  await change();
   return { handled: ++handled };
 });
+server.post("/api/look", () => ({ handled: ++handled }));
 server.post("/api/refuse", (_, reply) => reply.code(400).send({ handled: ++handled }));
 afterAll(async () => {
   await server.close();
@@ -50,9 +51,28 @@ it("answers a repeated request as the first time, for the same person only, and 
   expect(await post("/api/refuse", tokens[0], "a")).toBe(5);
 });
 
+it("keeps no reply to a request that has changed nothing, and of each person's only the latest", async () => {
+  const token = await signIn(0);
+  const [first, second] = [
+    await post("/api/look", token, "h"),
+    await post("/api/look", token, "h"),
+  ];
+  expect(second).toBe(first + 1);
+
+  const oldest = await post("/api/count", token, "i");
+  const latest = await post("/api/count", token, "j");
+  db.exec(
+    `UPDATE documents SET body = json_set(body, '$.payload.text', printf('%.*c', 6000000, 'a'))
+     WHERE collection = 'kept_replies' AND (id LIKE '% i' OR id LIKE '% j')`,
+  );
+  await post("/api/count", token, "k");
+  expect(await post("/api/count", token, "j")).toBe(latest);
+  expect(await post("/api/count", token, "i")).not.toBe(oldest);
+});
+
 it("does the work once for two requests at the same time", async () => {
   const token = await signIn(0);
-  const twice = await Promise.all(["d", "d"].map((key) => post("/api/count-slowly", token, key)));
+  const twice = await Promise.all(["d", "d"].map((key) => post("/api/count", token, key)));
   expect(twice[0]).toBe(twice[1]);
 });
 

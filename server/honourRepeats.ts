@@ -10,39 +10,36 @@ declare module "fastify" {
   }
 }
 
-interface KeptReply {
-  readonly id: string;
-  readonly status: number;
-  readonly payload: unknown;
-  readonly at: number;
-  /** A hash of the request's body without the values of its `NOTES`. If set, a repeat must have the same. */
-  readonly asked?: string;
-}
-
-/** A phone that was switched off, or had no network, may repeat a request weeks later. */
-const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
-const toKeep = new WeakMap<FastifyRequest, string>();
+interface Expected {
+  readonly id: string;
+  readonly callerId: string;
+  /** The database's `changes` when the request began. */
+  readonly changes: number;
+}
+
+const toKeep = new WeakMap<FastifyRequest, Expected>();
 
 /**
  * A successful request that is repeated with the same "Idempotency-Key" gets the first reply, and its work
- * isn't done again. A GET counts only with `isDeed`.
+ * isn't done again, unless it has changed nothing. A GET counts only with `isDeed`.
  *
  * With such a key, the changes that a route makes are stored in one transaction with its reply. If the route
  * awaits something, this holds only for what it does in `commit`.
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
-  const replies = keptReplies(backend);
+  const { replies } = backend;
   const underWay = new Map<string, Promise<void>>();
   /** Each lets the repeats of a request go on. */
   const endings = new WeakMap<FastifyRequest, () => void>();
 
   app.addHook("preHandler", async (request, reply) => {
-    const id = idOf(request);
-    if (!id) return;
+    const key = keyOf(request);
+    if (!key) return;
+    const callerId = backend.caller(request).id;
+    const id = replyId(callerId, request, key);
     while (underWay.has(id)) await underWay.get(id);
-    replies.deleteBelow("at", backend.clock() - KEPT_MS);
     const kept = replies.get(id);
     if (kept) {
       if (kept.asked && kept.asked !== askedBy(request))
@@ -56,7 +53,7 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     const answered = new Promise<void>((resolve) => endings.set(request, resolve));
     underWay.set(id, answered);
     void answered.then(() => underWay.delete(id));
-    toKeep.set(request, id);
+    toKeep.set(request, { id, callerId, changes: replies.changes });
   });
 
   app.addHook("onRoute", (route) => {
@@ -75,13 +72,12 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   });
 
   app.addHook("onSend", async (request) => endings.get(request)?.());
+}
 
-  function idOf(request: FastifyRequest): string | undefined {
-    const key = request.headers["idempotency-key"];
-    const isDeed = request.method !== "GET" || request.routeOptions.config.isDeed;
-    if (!isDeed || typeof key !== "string" || key.length > LONGEST_KEY) return undefined;
-    return replyId(backend.caller(request).id, request, key);
-  }
+function keyOf(request: FastifyRequest): string | undefined {
+  const key = request.headers["idempotency-key"];
+  const isDeed = request.method !== "GET" || request.routeOptions.config.isDeed;
+  return isDeed && typeof key === "string" && key.length <= LONGEST_KEY ? key : undefined;
 }
 
 /** If `deed` throws a `Refusal`, its changes stay, but no reply is kept. */
@@ -103,10 +99,10 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
 
 /** Errors aren't kept, as the next try may succeed. */
 function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: unknown): void {
-  const id = toKeep.get(request);
-  if (!id || statusCode >= 300) return;
-  const asked = askedBy(request);
-  keptReplies(backend).put({ id, status: statusCode, payload, at: backend.clock(), asked });
+  const expected = toKeep.get(request);
+  if (!expected || statusCode >= 300 || expected.changes === backend.replies.changes) return;
+  const { id, callerId } = expected;
+  backend.replies.put({ id, callerId, status: statusCode, payload, asked: askedBy(request) });
   toKeep.delete(request);
 }
 
@@ -120,15 +116,13 @@ export function refuseRepeats(
   asked: Pick<FastifyRequest, "method" | "url">,
   key: string,
 ): unknown {
-  const replies = keptReplies(backend);
+  const { replies } = backend;
   const id = replyId(callerId, asked, key);
   const kept = replies.get(id);
   const payload = { success: false, error_msg: "已取消", error: "taken_back" };
-  replies.put({ id, status: 409, payload, at: backend.clock() });
+  replies.put({ id, callerId, status: 409, payload });
   return kept?.payload;
 }
-
-const keptReplies = ({ store }: Backend) => store.collection<KeptReply>("kept_replies");
 
 const replyId = (
   callerId: string,

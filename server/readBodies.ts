@@ -18,6 +18,8 @@ type Done = (error: Error | null, body?: unknown) => void;
 
 /** The longest body without a login is a batch of analytics events, to which browsers set this limit. */
 const LONGEST_OF_GUESTS = 64 * 1024;
+/** In bytes. Payments, logins, deletions and short messages are shorter. */
+const FEW_WORDS = 4096;
 const MOST_VALUES = 10_000;
 /** A phone that has lost its line may never finish a body. */
 const PATIENCE_MS = 5000;
@@ -31,7 +33,9 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async (request, reply) => {
     // The storage checks a signature instead of a login.
     if (request.url.startsWith(`${ENDPOINT}/`)) return;
-    if (lengthOf(request) <= LONGEST_OF_GUESTS) return;
+    const length = lengthOf(request);
+    if (length > FEW_WORDS) backend.storage.room.checkForText();
+    if (length <= LONGEST_OF_GUESTS) return;
     const { id } = backend.caller(request);
     const former = arriving.get(id);
     const arrival = Promise.race([request.raw, reply.raw].map(closing));

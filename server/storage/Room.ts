@@ -7,9 +7,11 @@ const MOST_RESERVED = 1 / 10;
 /** How much of the disk the files of one person may take. */
 const MOST_OF_ONE = 1 / 4;
 
-export function refuseLastRoom(folder: string): void {
+/** `share` is the part of the reserve that must be left. */
+export function refuseLastRoom(folder: string, share = 1): void {
   const { bsize, blocks, bavail } = statfsSync(folder);
-  if (bavail * bsize < Math.min(RESERVE_BYTES, blocks * bsize * MOST_RESERVED)) throw noRoom();
+  const reserve = Math.min(RESERVE_BYTES, blocks * bsize * MOST_RESERVED);
+  if (bavail * bsize < reserve * share) throw noRoom();
 }
 
 /** Keeps the files of one person from taking the room of all others. */
@@ -28,6 +30,11 @@ export class Room {
     const { bsize, blocks } = statfsSync(this.folder);
     const taken = this.usedBy(ownerId) + this.arrivingOf(ownerId) + size;
     if (taken > blocks * bsize * MOST_OF_ONE) throw noRoom();
+  }
+
+  /** Refuses long texts early enough that payments, logins, deletions and a few words still find room. */
+  checkForText(): void {
+    refuseLastRoom(this.folder, 1 / 2);
   }
 
   /** Carries out `work`, which stores up to `size` bytes. */
