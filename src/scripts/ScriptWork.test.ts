@@ -201,7 +201,7 @@ it("doesn't save a change that was undone in another tab", async () => {
   work.end();
 });
 
-it("undoes an answer, but not what another tab changed before it came", async () => {
+it("undoes an answer, but not what another tab changed before it, or another device after it", async () => {
   const work = await begin();
   await work.keepOnPhone();
   const otherTab = new ScriptWork(await kept(work.script.id), session.currentUser?.id, () => {});
@@ -213,8 +213,12 @@ it("undoes an answer, but not what another tab changed before it came", async ()
   await work.takeAnswer(basis, describe("雪夜。"));
   work.say(new ChatMessageModel({ id: "m1", content: "改好了" }));
   work.noteChange(basis, "m1");
+  await work.save();
+  await saveElsewhere(work.script.id, describe("雾夜。"));
   work.takeBack(new ChatMessageModel({ id: "m2", content: "已撤销" }), true);
   expect(work.script).toMatchObject({ title: "旧信", description: "雨夜。" });
+  await work.save();
+  expect(work.script).toMatchObject({ title: "旧信", description: "雾夜。" });
   work.end();
 });
 

@@ -156,8 +156,7 @@ export class ScriptWork {
         other.script = withAnswer(basis.script, other.script, answered);
         other.former = withAnswer(basis.script, other.former, answered);
       }
-      this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
-      this.#replace(script);
+      this.#reword(script);
       const last = basis.steps.at(-1);
       const isNext = last?.after === basis.former;
       const step = { before: isNext ? last.before : basis.former, after: script };
@@ -190,7 +189,7 @@ export class ScriptWork {
     const { result } = this.withoutLastChange();
     if (isSame(result.toMap(), script.toMap())) return false;
     const dialogHistory = [...script.dialogHistory, said];
-    this.#replace(result.copyWith({ dialogHistory, updatedAt: new Date(now()) }));
+    this.#reword(result.copyWith({ dialogHistory, updatedAt: new Date(now()) }));
     this.#steps.clear();
     this.#offerBack("", [{ before: script, after: result }], undoes);
     return true;
@@ -297,6 +296,12 @@ export class ScriptWork {
 
   #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     return this.#saves.run("", () => runInAction(work));
+  }
+
+  /** Words that another device writes at the same places will win over the new ones. */
+  #reword(script: ScriptModel): void {
+    this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
+    this.#replace(script);
   }
 
   #replace(script: ScriptModel): void {

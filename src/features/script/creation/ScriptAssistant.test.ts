@@ -124,6 +124,30 @@ it("undoes and redoes its last change, also on the next visit, and asks if edits
   await again.work.forget();
 });
 
+it("asks before undoing what another device has written into a change, and waits for its words", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  await say(assistant, "第1集", "detail");
+  const known = await getFullProject(work.script.id);
+  const [scene] = known.script.episodes[0]!.scenes;
+  const theirs = changePart(known.script, scene!.id, { description: "雨停了。" });
+  await saveScript(theirs, known, crypto.randomUUID());
+
+  await server.fail({ path: `/api/v1/projects/${work.script.id}/full`, status: 503 });
+  await assistant.takeBack();
+  expect(said().at(-1)).toMatch(/^撤销失败/);
+  expect(scenesOf(work)[0]).toBe(scene!.description);
+
+  vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true);
+  await assistant.takeBack();
+  const question = { text: expect.stringContaining("雨停了。") };
+  expect(confirm).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(question));
+  expect(scenesOf(work)[0]).toBe("雨停了。");
+  await assistant.takeBack();
+  expect(scenesOf(work)).toEqual([]);
+  await assistant.takeBack();
+  expect(scenesOf(work)[0]).toBe("雨停了。");
+});
+
 it("undoes all answers to one message at once, also if one of them came only after a retry", async () => {
   const { work, assistant } = await begin("3集悬疑");
   const former = work.script.toMap();

@@ -1,7 +1,9 @@
+import { explain } from "../../../api/ApiError";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { generateOutline, modifyScript } from "../../../api/scripts/scriptGeneration";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { OneAtATime } from "../../../kernel/OneAtATime";
 import { findPart } from "../../../scripts/changePart";
 import { RESTORABLE } from "../../../scripts/losses";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
@@ -34,6 +36,7 @@ export class ScriptAssistant {
   readonly lastRequest: LastRequest;
   /** What a message's answer may replace without a further question, by the id of the message. */
   readonly #agreed = new Map<string, Set<string>>();
+  readonly #takingBack = new OneAtATime();
 
   constructor(readonly work: ScriptWork) {
     this.tasks = new AssistantTasks(work);
@@ -41,7 +44,7 @@ export class ScriptAssistant {
   }
 
   get isWriting(): boolean {
-    return this.tasks.underWay.length > 0;
+    return this.tasks.underWay.length > 0 || this.#takingBack.isBusy;
   }
 
   isWritingEpisode(id: string): boolean {
@@ -83,14 +86,31 @@ export class ScriptAssistant {
     return this.lastRequest.afterOtherTabs((asked) => this.#fulfil(asked));
   }
 
-  /** Undoes the last change, or redoes it. If the person's own edits would go too, asks first. */
+  /** Undoes the last change that was made on this phone, or redoes it. */
   async takeBack(undoes = !this.work.lastChange?.isTakenBack): Promise<void> {
-    const { work } = this;
+    await this.#afterRefresh(undoes, (label) => this.#takeBack(undoes, label));
+  }
+
+  /** Loads first what other devices have written, so that it isn't overwritten without a question. */
+  async #afterRefresh(undoes: boolean, takeBack: (label: string) => Promise<void>): Promise<void> {
     const label = undoes ? "撤销" : "恢复";
+    await this.#takingBack.run(async () => {
+      try {
+        await this.work.refresh();
+      } catch (failure) {
+        return this.work.say(message("assistant", explain(`${label}失败`, failure)));
+      }
+      await takeBack(label);
+    });
+  }
+
+  /** Asks first if the person's own edits would go too. */
+  async #takeBack(undoes: boolean, label: string): Promise<void> {
+    const { work } = this;
     if (undoes && work.lastChange?.isTakenBack)
       return work.say(message("assistant", "刚才的修改已经撤销了，点“恢复”可以找回"));
     if (!(await this.#mayLose(label))) return;
-    if (work.takeBack(message("assistant", `已${label}刚才的修改`), undoes)) await work.sync();
+    if (work.takeBack(message("assistant", `已${label}刚才的修改`), undoes)) void work.sync();
     else work.say(message("assistant", `没有可以${label}的修改`));
   }
 

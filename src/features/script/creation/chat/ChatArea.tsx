@@ -56,11 +56,12 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
           {messages.map((message, index) => (
             <Fragment key={message.id}>
               <ChatMessage message={message} former={messages[index - 1]} creation={creation} />
-              {message.id === lastChange?.messageId && !studio.assistant.isWriting && (
+              {message.id === lastChange?.messageId && tasks.underWay.length === 0 && (
                 <button
                   ref={passFocusOn}
                   type="button"
                   className={styles.retry}
+                  aria-busy={studio.assistant.isWriting}
                   onClick={() => void studio.assistant.takeBack()}
                 >
                   {lastChange.isTakenBack ? "恢复" : "撤销"}
