@@ -12,7 +12,7 @@ import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
-import { findPart, removeParts } from "./changePart";
+import { changePart, findPart, removeParts } from "./changePart";
 import { RESTORABLE } from "./losses";
 import { isSame } from "./merge";
 import { type LastChange, mapSteps, type Step, undone } from "./LastChange";
@@ -38,6 +38,8 @@ export interface Basis {
   /** What undoing the next answer goes back to. */
   former: ScriptModel;
   steps: readonly Step[];
+  /** The id of the episode that gets new scenes, or of the script that gets a new outline. */
+  awaited?: string;
 }
 
 /**
@@ -414,7 +416,8 @@ export class ScriptWork {
     const mayHoldAnswer = new ScriptLinks(this.script.id, this.#owner).exist;
     for (const basis of this.#bases) {
       basis.script = withTheirs(known, basis.script, newest);
-      if (!mayHoldAnswer) basis.former = withTheirs(known, basis.former, newest);
+      const others = mayHoldAnswer ? withoutAnswer(basis, known, newest) : newest;
+      basis.former = withTheirs(known, basis.former, others);
     }
   }
 
@@ -453,6 +456,13 @@ export class ScriptWork {
     if (this.state !== "saving") this.state = this.#restingState;
     bestEffort(this.#keep());
   }
+}
+
+/** Leaves out the awaited answer, which some servers save before they send it. */
+function withoutAnswer({ awaited }: Basis, known: ScriptModel, newest: ScriptModel): ScriptModel {
+  if (awaited === newest.id) return known;
+  const episode = known.episodes.find(({ id }) => id === awaited);
+  return episode ? changePart(newest, episode.id, { scenes: episode.scenes }) : newest;
 }
 
 const withoutChat = (script: ScriptModel) => script.copyWith({ dialogHistory: [] });

@@ -11,9 +11,9 @@ export function mergeScripts(
   settle = keepWords,
 ): ScriptModel {
   if (mine === base) return theirs;
-  const newer = theirs.toMap();
-  const merged = merge(base.toMap(), mine.toMap(), newer, settle);
-  const joined = isSame(merged, newer) ? theirs : readMerged(merged);
+  const [own, newer] = [mine.toMap(), theirs.toMap()];
+  const merged = merge(base.toMap(), own, newer, settle);
+  const joined = merged === own ? mine : isSame(merged, newer) ? theirs : readMerged(merged);
   return renameSpeakers(joined, base, mine, theirs);
 }
 

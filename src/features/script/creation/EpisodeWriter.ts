@@ -45,7 +45,7 @@ export class EpisodeWriter {
     return this.#write(episode, async (basis) => {
       if (!(await this.tasks.mayReplace(bare, agreed))) return this.tasks.noteKept();
       const former = wordsOf(this.#find(id));
-      const written = await this.#fetchScenes(episode);
+      const written = await this.#fetchScenes(episode, basis);
       const isNew = wordsOf(written.answer) !== former;
       if (isNew || written.areScenesCreated) {
         const outcome = await this.#takeScenes(episode, written, basis, agreed);
@@ -117,7 +117,7 @@ export class EpisodeWriter {
 
   async #addScenes(episode: EpisodeModel, basis: Basis): Promise<boolean> {
     if (hasScenes(this.#find(episode.id))) return false;
-    const written = await this.#fetchScenes(episode);
+    const written = await this.#fetchScenes(episode, basis);
     const scenes = theirScenes(basis, episode, written.answer);
     if (scenes.length === 0) return (await this.#takeScenes(episode, written, basis)) === "written";
     // The episode has got other scenes meanwhile. They stay, and the new ones are dropped.
@@ -131,10 +131,11 @@ export class EpisodeWriter {
     return episode;
   }
 
-  async #fetchScenes(episode: EpisodeModel): Promise<Written> {
+  async #fetchScenes(episode: EpisodeModel, basis: Basis): Promise<Written> {
     if (!this.work.isOnServer(episode.id))
       throw new ApiError(this.work.problem || "这一集未能保存");
     const sent = this.work.script;
+    basis.awaited = episode.id;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
     const needsLook = areScenesCreated || written.episodeNumber !== episode.episodeNumber;
     const recorded = needsLook

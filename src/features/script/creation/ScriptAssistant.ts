@@ -159,6 +159,7 @@ export class ScriptAssistant {
       if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
       const former = work.script;
       const projectId = work.isOnServer() ? former.id : undefined;
+      basis.awaited = former.id;
       const { outline, notice } = await generateOutline(asked.content, projectId);
       await work.refresh().catch(() => {});
       const isKeptThere = outline.episodes.some(({ id }) => findPart(work.script, id));

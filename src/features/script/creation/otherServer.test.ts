@@ -139,6 +139,22 @@ it("undoes a change, but not what another device had written just before it", as
   expect(work.script.episodes[0]).toMatchObject({ title: "别处", scenes: first!.scenes });
 });
 
+it("undoes new scenes, but not what another device has written meanwhile", async () => {
+  const { work, assistant } = await begin();
+  const lines = linesOf(work.script);
+  const [, second] = work.script.episodes;
+  const send = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (String(url).endsWith("/generate-script"))
+      await updateEpisode(second!.id, second!.copyWith({ title: "别处" }), { isDraft: true });
+    return send(url, options);
+  });
+  await say(assistant, "重写第1集", "detail");
+  await assistant.takeBack();
+  expect(linesOf(work.script)).toEqual(lines);
+  expect(work.script.episodes[1]!.title).toBe("别处");
+});
+
 it("undoes a new outline without its characters' words, though the server refuses a part", async () => {
   const { work, assistant } = await begin();
   const [hero] = work.script.characters;
