@@ -176,6 +176,12 @@ export class ScriptWork {
     this.#steps.set(askedId, this.lastChange!.steps);
   }
 
+  /** Whether the assistant's latest change was made on this phone. */
+  get madeLatestChange(): boolean {
+    const latest = this.messages.findLast(({ metadata }) => metadata?.isChange);
+    return !latest || latest.id === this.lastChange?.messageId;
+  }
+
   /**
    * What the script becomes without the assistant's last change, or with it if that was undone. `again` is
    * that with the change reversed once more.
@@ -198,13 +204,15 @@ export class ScriptWork {
   }
 
   #offerBack(askedId: string, steps: readonly Step[], isTakenBack = false): void {
+    const told = this.messages.at(-1)!;
+    // Other devices recognise by the mark that their own last change isn't the latest.
+    this.say(told.copyWith({ metadata: { ...told.metadata, isChange: true } }));
     this.lastChange = {
-      messageId: this.messages.at(-1)!.id,
+      messageId: told.id,
       askedId,
       steps: mapSteps(steps, withoutChat),
       isTakenBack,
     };
-    this.#keepSoon();
   }
 
   /** Saves like `sync`, but first makes the changes final: the person can't discard them any more. */

@@ -5,6 +5,7 @@ import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
+import { session } from "../../../api/Session";
 import { useTestServer } from "../../../api/testServer";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { pages } from "../../../kernel/PageStack";
@@ -12,7 +13,8 @@ import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
 import { isSame } from "../../../scripts/merge";
 import { openScript } from "../../../scripts/openScript";
-import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { scriptCopies } from "../../../scripts/scriptCopies";
+import { ScriptWork } from "../../../scripts/ScriptWork";
 import { lookAt } from "../../../scripts/testViewer";
 import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -146,6 +148,21 @@ it("asks before undoing what another device has written into a change, and waits
   expect(scenesOf(work)).toEqual([]);
   await assistant.takeBack();
   expect(scenesOf(work)[0]).toBe("雨停了。");
+});
+
+it("undoes no older change if the latest was made on another device", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await say(assistant, "把标题改成《旧信》", "edit");
+  await work.keepOnPhone();
+  const owner = session.currentUser?.id;
+  const copy = await scriptCopies.read(work.script.id, owner);
+  await say(assistant, "把标题改成《回信》", "edit");
+  await work.forget();
+
+  const otherDevice = new ScriptAssistant(new ScriptWork(copy!, owner, () => {}));
+  await say(otherDevice, "撤销", "edit");
+  expect(otherDevice.work.messages.at(-1)!.content).toContain("其他设备");
+  expect(otherDevice.work.script.title).toBe("回信");
 });
 
 it("undoes all answers to one message at once, also if one of them came only after a retry", async () => {

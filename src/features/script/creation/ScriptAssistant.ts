@@ -63,7 +63,7 @@ export class ScriptAssistant {
     if ("answer" in request || "undoes" in request) {
       this.work.say(message("user", text));
       if ("answer" in request) this.work.say(message("assistant", request.answer));
-      else await this.takeBack(request.undoes);
+      else await this.#takeBackLatest(request.undoes);
       return;
     }
     const asked = message("user", text, { ...request });
@@ -87,8 +87,17 @@ export class ScriptAssistant {
   }
 
   /** Undoes the last change that was made on this phone, or redoes it. */
-  async takeBack(undoes = !this.work.lastChange?.isTakenBack): Promise<void> {
+  async takeBack(): Promise<void> {
+    const undoes = !this.work.lastChange?.isTakenBack;
     await this.#afterRefresh(undoes, (label) => this.#takeBack(undoes, label));
+  }
+
+  async #takeBackLatest(undoes: boolean): Promise<void> {
+    const { work } = this;
+    await this.#afterRefresh(undoes, async (label) => {
+      if (work.madeLatestChange) return this.#takeBack(undoes, label);
+      work.say(message("assistant", `最近的修改是在其他设备上做的，请在那里${label}`));
+    });
   }
 
   /** Loads first what other devices have written, so that it isn't overwritten without a question. */

@@ -105,6 +105,7 @@ it.each([
   ["写完了吗", BEGUN, answer("第 2、3 集还没有场景")],
   ["这个故事一共几集", BEGUN, answer("一共 3 集")],
   ["撤回吧", WRITTEN, { undoes: true }],
+  ["撤销刚才的修改", WRITTEN, { undoes: true }],
   ["恢复", WRITTEN, { undoes: false }],
 ])("understands “%s” in every mode", (text, script, request) => {
   for (const mode of MODES) expect(readRequest(text, mode, script)).toEqual(request);
@@ -144,6 +145,7 @@ it.each([
   ["edit", "旁白都不要了", BEGUN, change],
   ["edit", "第2集", WRITTEN, change],
   ["overview", "第2集", BEGUN, change],
+  ["edit", "撤销第2集的修改", WRITTEN, change],
 ] as const)("understands in %s “%s”", (mode, text, script, request) =>
   expect(readRequest(text, mode, script)).toEqual(request),
 );
