@@ -151,17 +151,7 @@ export class Backend {
     this.facePictures = new FacePictures(store, this.storage);
     this.faces = new Faces(store, clock, this.market, this.shop, this.facePictures);
     this.workshop = new Workshop(store, this.storage, this.referenceUploads, this.faces);
-    this.tasks = new Tasks(
-      store,
-      clock,
-      this.wallet,
-      this.memberships,
-      this.assets,
-      this.footage,
-      this.workshop,
-      this.notices,
-      this.pushes,
-    );
+    this.tasks = new Tasks(store, clock, this);
     this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);
   }
 

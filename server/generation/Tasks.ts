@@ -62,13 +62,15 @@ export class Tasks {
   constructor(
     private readonly store: Store,
     private readonly clock: () => number,
-    private readonly wallet: Wallet,
-    private readonly memberships: Memberships,
-    private readonly assets: Assets,
-    private readonly footage: Footage,
-    private readonly workshop: Workshop,
-    private readonly notices: Notices,
-    private readonly pushes: Pushes,
+    private readonly backend: {
+      readonly wallet: Wallet;
+      readonly memberships: Memberships;
+      readonly assets: Assets;
+      readonly footage: Footage;
+      readonly workshop: Workshop;
+      readonly notices: Notices;
+      readonly pushes: Pushes;
+    },
   ) {
     this.tasks = store.collection("tasks");
   }
@@ -84,7 +86,7 @@ export class Tasks {
 
   priceFor(accountId: string, type: Work["type"], points: number): number {
     if (this.paying.has(accountId)) return points;
-    const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
+    const tier = this.backend.memberships.of(accountId)[0]?.tier ?? "free";
     const allowance = ALLOWANCES[tier][type];
     if (allowance === Infinity) return 0;
     // An allowance of ten, for example, is used up if the tenth newest covered task is of this month.
@@ -138,7 +140,7 @@ export class Tasks {
   }
 
   resultsOf(task: Task): Asset[] {
-    return this.assets.madeBy(task.id);
+    return this.backend.assets.madeBy(task.id);
   }
 
   progressOf({ state, startedAt, work }: Task): number {
@@ -158,7 +160,7 @@ export class Tasks {
   close(): Promise<void> {
     this.isClosed = true;
     this.turns.clear();
-    return this.workshop.close();
+    return this.backend.workshop.close();
   }
 
   private begin(
@@ -168,7 +170,7 @@ export class Tasks {
     photos: readonly Buffer[],
     isAwaited = false,
   ) {
-    this.workshop.checkReferences(accountId, work);
+    this.backend.workshop.checkReferences(accountId, work);
     this.refuseMore(accountId);
     const trial = this.trials.shift() ?? AS_USUAL;
     const points = this.priceFor(accountId, work.type, cost);
@@ -185,9 +187,10 @@ export class Tasks {
     };
     const price = trial.outcome === "unaffordable" ? MORE_THAN_ANYBODY_HAS : points;
     this.store.transaction(() => {
-      if (price > 0) this.wallet.spend(accountId, "points", price, `生成${NAMES[work.type]}`);
+      if (price > 0)
+        this.backend.wallet.spend(accountId, "points", price, `生成${NAMES[work.type]}`);
       this.tasks.put(task);
-      this.workshop.takeUploads(accountId, work);
+      this.backend.workshop.takeUploads(accountId, work);
     });
     return { task, trial };
   }
@@ -218,7 +221,7 @@ export class Tasks {
       if (outcome === "failed") this.abandon(task);
       else
         return await this.takeTurn(task, () =>
-          this.workshop.make(task.accountId, task.id, task.work, photos),
+          this.backend.workshop.make(task.accountId, task.id, task.work, photos),
         );
     } catch (error) {
       this.abandon(task, error);
@@ -250,7 +253,7 @@ export class Tasks {
   }
 
   private refuseMore(accountId: string): void {
-    this.workshop.checkRoom(accountId);
+    this.backend.workshop.checkRoom(accountId);
     if (this.runningOf(accountId) >= MOST_AT_ONCE)
       throw new Refusal(429, "正在生成的任务较多，请等其中一些完成后再试");
   }
@@ -269,10 +272,10 @@ export class Tasks {
       const isCovered = task.isCovered && results.length > 0;
       this.tasks.put({ ...task, state: "done", isCovered });
       if (results.length === 0) this.makeGood(task);
-      const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
+      const [first] = this.backend.assets.addMade(accountId, id, work, results, this.clock());
       if (first) this.tell(task, first);
       if (work.shot && first)
-        this.footage.addClip(accountId, work.shot, {
+        this.backend.footage.addClip(accountId, work.shot, {
           generated_video_url: first.url,
           video_image_url: work.frames?.first,
           video_ratio: work.shot.ratio,
@@ -282,7 +285,7 @@ export class Tasks {
   }
 
   private tell({ accountId, work }: Task, { id }: Asset): void {
-    this.pushes.send(accountId, "ai_generated", {
+    this.backend.pushes.send(accountId, "ai_generated", {
       title: `${NAMES[work.type]}已生成`,
       body: work.prompt,
       route: `/my/assets?id=${encodeURIComponent(id)}`,
@@ -304,11 +307,11 @@ export class Tasks {
       .where("state", "running")
       .filter((each) => each.accountId === accountId);
     const others = running.map((each) => each.work);
-    inBackground(() => this.workshop.forgetUploads(accountId, work, others));
+    inBackground(() => this.backend.workshop.forgetUploads(accountId, work, others));
   }
 
   private makeGood({ id, accountId, points, work, isAwaited }: Task): void {
-    if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
+    if (points > 0) this.backend.wallet.earn(accountId, "points", points, "生成失败退还");
     // After a restart of the server, no notice is sent for an awaited request, as the app may repeat it by
     // itself.
     if (!work.form || (isAwaited && !this.underWay.has(id))) return;
@@ -316,7 +319,7 @@ export class Tasks {
     const content = ["未消耗积分，可以修改描述后再试", work.prompt].filter(Boolean).join("：");
     const route = `${work.form}?task_no=${id}`;
     const link = { linkUrl: route, linkName: "重新生成" };
-    this.notices.add({ accountId, kind: "system", title, content, ...link });
-    this.pushes.send(accountId, "ai_generated", { title, body: work.prompt, route });
+    this.backend.notices.add({ accountId, kind: "system", title, content, ...link });
+    this.backend.pushes.send(accountId, "ai_generated", { title, body: work.prompt, route });
   }
 }
