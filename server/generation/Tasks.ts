@@ -30,7 +30,7 @@ export interface Task {
 
 export const OUTCOMES = ["done", "failed", "empty", "endless", "unaffordable"] as const;
 
-/** `/dev/generation` sets the outcomes of the next tasks. */
+/** How a task is to end, which tests can set by `POST /dev/generation`. */
 export interface Trial {
   readonly outcome: (typeof OUTCOMES)[number];
   readonly delayMs: number;

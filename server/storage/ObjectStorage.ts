@@ -130,7 +130,6 @@ export class ObjectStorage {
     return this.files.read(key, range);
   }
 
-  /** Stores an upload. Another upload can't replace it later. */
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
     const { size, md5 } = await this.files.receive(key, [bytes], (received) =>
       this.refuseOther(key, received.md5),

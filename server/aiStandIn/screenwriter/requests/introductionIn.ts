@@ -56,7 +56,7 @@ export const isOfCast = (words: string, { characters }: AppScript) =>
 const isCast = (who: string, { characters }: AppScript) =>
   characters.some(({ name }) => name === who);
 
-/** Reads "林夏的弟弟也写进来" and "邻居也是一个角色". */
+/** Finds the newcomer "邻居" in "邻居也写进来". */
 function includedIn(request: string, script: AppScript): Portrait | undefined {
   const [, who] = INCLUDED.exec(request) ?? [];
   return who && !isCast(who, script) && isSomebody(who) ? newcomer(who) : undefined;

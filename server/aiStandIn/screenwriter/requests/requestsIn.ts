@@ -6,7 +6,7 @@ import { resolveNames } from "./resolveNames";
 import { quotePeople } from "./quotePeople";
 import { PLACE_ALONE, requestsAmong } from "./requestsAmong";
 
-/** Matches "把林夏写得“怕水”". */
+/** Matches 把林夏写得“怕水”, which `quotePeople` makes of "林夏怕水". */
 const OF_PERSON = /^把[^，]+写得“[^”]+”$/;
 const PLACE =
   "(第.{1,3}[集话](?:(?:[和跟与、]第.{1,3}[集话])+|第.{1,3}场|最后一场)?|前.{1,2}[集话])";

@@ -240,7 +240,7 @@ function namesIn(text: string, idea = ""): string[] {
   );
   const known = [...named.map(([, name]) => name!), ...familiar, ...presented, ...mentioned];
   const names = [...new Set(known)].filter(Boolean).slice(0, 4);
-  // Leaves the first place to a heroine without a name.
+  // "男主叫江野，女主是店主" names only the hero, who comes second in the cast.
   const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;
 }
