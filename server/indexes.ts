@@ -29,10 +29,10 @@ export function indexed(db: Database, name: string, purpose: string, keys: reado
 }
 
 export const indexBy = (db: Database, name: string, field: string) =>
-  indexed(db, name, field, [valueOf(field), "position"]);
+  `${indexed(db, name, field, [valueOf(field), "position"])} AND ${valueOf(field)}`;
 
 export function openIndex(db: Database, name: string, field: string) {
-  const found = `${indexBy(db, name, field)} AND ${valueOf(field)}`;
+  const found = indexBy(db, name, field);
   return {
     equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
     count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),

@@ -63,13 +63,9 @@ export function openDocuments(db: Database, prepared: readonly Map<string, unkno
     });
   }
 
-  return {
-    get,
-    all,
-    change,
-    transaction,
-    watch: (names: readonly string[], listener: ChangeListener) =>
-      void (watched ??= { names, listener }),
-    afterwards: (deed: () => void) => (db.inTransaction ? void waiting.push(deed) : deed()),
-  };
+  const watch = (names: readonly string[], listener: ChangeListener) =>
+    void (watched ??= { names, listener });
+  const afterwards = (deed: () => void) => (db.inTransaction ? void waiting.push(deed) : deed());
+
+  return { get, all, change, transaction, watch, afterwards };
 }

@@ -46,7 +46,7 @@ export interface Collection<T extends Stored> {
 export interface Store {
   readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
-  /** Makes documents quick to find by this field. Gives the words that must follow `SELECT body` for it. */
+  /** Makes documents quick to find by this field. Gives the words between `SELECT body` and `= ?`. */
   index(name: string, field: string): string;
   transaction<R>(work: () => R): R;
   /** Runs `deed` once the running transaction is stored, and never if it fails. */
@@ -124,6 +124,4 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
   };
 }
 
-function parse<T>(body: unknown): T {
-  return JSON.parse(body as string);
-}
+const parse = <T>(body: unknown): T => JSON.parse(body as string);

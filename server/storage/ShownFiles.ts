@@ -30,8 +30,7 @@ export class ShownFiles {
     store: Store,
     private readonly storage: ObjectStorage,
   ) {
-    const owned = (name: keyof typeof OWNED) =>
-      `${store.index(name, OWNED[name])} AND body ->> '${OWNED[name]}' = @ownerId`;
+    const owned = (name: keyof typeof OWNED) => `${store.index(name, OWNED[name])} = @ownerId`;
     const texts = [
       "SELECT details FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId",
       "SELECT content FROM direct_messages WHERE senderId = @ownerId AND type = 'image'",
@@ -39,8 +38,7 @@ export class ShownFiles {
       // Takes the id from `body`: with the column `id`, which has another type, SQLite would read all parts.
       ...Object.entries(PARTS).map(
         ([name, [field, whole]]) =>
-          `SELECT body ${store.index(name, field)} AND body ->> '${field}' IN
-             (SELECT body ->> 'id' ${owned(whole)})`,
+          `SELECT body ${store.index(name, field)} IN (SELECT body ->> 'id' ${owned(whole)})`,
       ),
     ];
     this.texts = store.db.prepare(texts.join(" UNION ALL ")).pluck();
