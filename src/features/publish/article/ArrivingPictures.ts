@@ -160,7 +160,11 @@ export class ArrivingPictures {
       } catch (error) {
         if (signal.aborted || isRefusal(error)) throw error;
         this.setObstacle(obstacleIn(error));
-        await (session.isAuthenticated ? networkReturns(signal, PAUSE_MS) : ownerReturns(signal));
+        if (session.isAuthenticated) await networkReturns(signal, PAUSE_MS);
+        else {
+          await ownerReturns(signal);
+          this.setObstacle(undefined);
+        }
       }
     }
   }
