@@ -26,8 +26,7 @@ export class PostStream {
   /** Repeats the posts that were sent the longest ago, when there are too few others. */
   private again(ids: readonly string[], wanted: Wanted, size: number): Post[] {
     if (size === 0 || ids.length === 0) return [];
-    const { posts } = this.posts.find({ ...wanted, ids }, "hot", { page: 1, size: REPEATS_AFTER });
-    return posts.toSorted((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id)).slice(0, size);
+    return this.posts.find({ ...wanted, ids }, "given", { page: 1, size }).posts;
   }
 }
 

@@ -16,7 +16,7 @@ import {
   type Tag,
 } from "./Post";
 import { IS_PUBLIC } from "./privatePosts";
-import { openPostTables } from "./tables";
+import { openPostTables, TITLE } from "./tables";
 import { queryFor, spaced } from "./words";
 
 /** A post must pass all filters that are given. */
@@ -45,7 +45,9 @@ export interface Clue {
   readonly authorIds: readonly string[];
 }
 
-export type Sorting = "hot" | "newest" | "mostViewed" | "latestDeed";
+/** "given" is the order of the wanted `ids`. */
+export type Sorting = "hot" | "newest" | "mostViewed" | "latestDeed" | "given";
+export type TitledPost = Pick<Post, "id" | "title">;
 type Row = Record<string, unknown> & PostCounts;
 
 /** The hot order is updated at most this often. */
@@ -101,6 +103,7 @@ const SORTINGS: Record<Sorting, string> = {
   newest: "createdAt DESC, position DESC",
   mostViewed: "views DESC, position DESC",
   latestDeed: `(SELECT at FROM deeds WHERE ${DEED} AND post = position) DESC, position DESC`,
+  given: "(SELECT key FROM json_each(@ids) WHERE value = posts.id)",
 };
 
 export class Posts {
@@ -189,6 +192,17 @@ export class Posts {
     const { where, values } = this.conditionsOf(wanted);
     const count = this.db.prepare(`SELECT count(*) FROM posts WHERE ${where}`).pluck();
     return count.get(values) as number;
+  }
+
+  /** The newest posts, without the texts that would take long to read. */
+  titles(wanted: Wanted, size: number): TitledPost[] {
+    const { where, values } = this.conditionsOf(wanted);
+    const select = this.db.prepare(
+      `SELECT id, (SELECT ${TITLE} FROM post_details INDEXED BY post_titles
+         WHERE post = position) AS title
+       FROM posts WHERE ${where} ORDER BY ${SORTINGS.newest} LIMIT @size`,
+    );
+    return select.all({ ...values, size }) as TitledPost[];
   }
 
   /** The ids of the posts in which all words are found. */

@@ -46,11 +46,8 @@ export class Search {
     this.remember(key, ids);
 
     const onPage = ids.slice((page - 1) * size, page * size);
-    const { posts } = this.posts.find({ ...wanted, ids: onPage }, "newest", { page: 1, size });
-    return {
-      posts: posts.toSorted((a, b) => onPage.indexOf(a.id) - onPage.indexOf(b.id)),
-      total: ids.length,
-    };
+    const { posts } = this.posts.find({ ...wanted, ids: onPage }, "given", { page: 1, size });
+    return { posts, total: ids.length };
   }
 
   /** With `isBesidePosts`, leaves out people who have the keyword only in their bio. */

@@ -1,6 +1,9 @@
 import type { Store } from "../store";
 import { IS_PUBLIC } from "./privatePosts";
 
+/** A post's title, as long as honest ones are: combined signs can make others twenty times as long. */
+export const TITLE = "substr(details ->> '$.title', 1, 200)";
+
 /** Long texts of posts have tables of their own, so that SQLite can go through many posts quickly. */
 const TABLES = `
   CREATE TABLE IF NOT EXISTS posts (
@@ -26,6 +29,7 @@ const TABLES = `
     post INTEGER PRIMARY KEY REFERENCES posts ON DELETE CASCADE,
     details TEXT NOT NULL
   );
+  CREATE INDEX IF NOT EXISTS post_titles ON post_details (post, ${TITLE});
   CREATE INDEX IF NOT EXISTS posts_newest
     ON posts (createdAt, position, scope, contentType, authorId) WHERE ${IS_PUBLIC};
   CREATE INDEX IF NOT EXISTS posts_hottest

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { type Person, testCommunity } from "../posts/testCommunity";
 
 const TAG_LIST = "/newPost/tag/post/list";
+const PICTURE = { cover_url: "/media/art/a.svg", video_url: [] };
 
 let community: ReturnType<typeof testCommunity>;
 let lin: Person;
@@ -82,8 +83,7 @@ describe("feeds", () => {
   beforeEach(async () => {
     await lin.publish("圈子", { type: 0, adcode: "330100" });
     await lin.publish("首页", { type: 1, adcode: "330200" });
-    const picture = { content_type: "IMAGE_SET", cover_url: "/media/art/a.svg", video_url: [] };
-    await lin.publish("图集", { ...picture, adcode: "510100" });
+    await lin.publish("图集", { ...PICTURE, content_type: "IMAGE_SET", adcode: "510100" });
   });
 
   it.each<[string, string, object, string[]]>([
@@ -114,7 +114,7 @@ describe("feeds", () => {
 
   it("are open to guests, except personal ones", async () => {
     const { post } = community.guest;
-    expect((await post(`/api/v1${TAG_LIST}`)).data.items).toHaveLength(3);
+    expect((await post(`/api/v1${TAG_LIST}`)).data.items).toHaveLength(2);
     for (const path of ["followed/user/list", "user/interactions/list", "view/list"])
       expect((await post(`/api/v1/newPost/${path}`)).status).toBe(401);
     expect((await post("/api/v1/newPost/user/list", { is_me: true })).status).toBe(401);
@@ -146,6 +146,7 @@ it.each([
   await publish(lin, "《渡口》楔子");
   for (const title of ["10集", "2集", "1集"]) await publish(lin, `《渡口》第${title}`);
   for (const title of ["《渡口》花絮", "《渡口》第三集 归人", "旧1"]) await publish(lin, title);
+  await lin.publish("《渡口》第4集", { ...PICTURE, content_type: "IMAGE_TEXT" });
   for (const title of ["灯塔 第3集", "《渡口》第3集", "灯塔 第2集"]) await publish(chen, title);
 
   const titles = await chen.read("/newPost/info/list", { post_id: ids.get(seed) });
@@ -153,6 +154,17 @@ it.each([
   expect(titles.filter((title) => [seed, ...watched].includes(title))).toEqual([]);
   // Another drama comes as a whole, too.
   expect(titles[titles.indexOf("灯塔 第2集") + 1]).toBe("灯塔 第3集");
+});
+
+it("brings a long drama in several answers", async () => {
+  const seed = await lin.publish("《渡口》第1集");
+  for (let number = 2; number <= 103; number++) await lin.publish(`《渡口》第${number}集`);
+  const first = await chen.post("/newPost/info/list", { post_id: seed });
+  expect(first.data.items).toHaveLength(100);
+  const last = first.data.items.at(-1).post_id;
+  expect(await chen.read("/newPost/info/list", { post_id: last })).toEqual(
+    expect.arrayContaining(["《渡口》第102集", "《渡口》第103集"]),
+  );
 });
 
 describe("a post that isn't open to all", () => {

@@ -15,6 +15,8 @@ const SORTINGS = new Map<string, Sorting>([
   ["created_at desc", "newest"],
 ]);
 
+/** The endless lists hold nothing else, as the long texts of articles would take long to read. */
+const VIDEOS = ["VIDEO"] as const;
 const REVIEWS = Object.values(REVIEW);
 
 type Subject = Omit<Wanted, "visitorId" | "contentTypes">;
@@ -33,7 +35,8 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     };
     if (body.json("page", 10) === undefined) {
       const { size } = askedPage(body);
-      const mixed = stream.next(visitor?.id ?? request.ip, wantedIn(body, subject, visitor), size);
+      const wanted = { ...subject, contentTypes: VIDEOS, visitorId: visitor?.id };
+      const mixed = stream.next(visitor?.id ?? request.ip, wanted, size);
       return ok({ items: postRecords(backend, mixed, visitor), size });
     }
     const sorting = SORTINGS.get(body.optionalText("order_by", 50) ?? "") ?? "hot";
@@ -86,11 +89,11 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.post("/api/v1/newPost/info/list", (request) => {
     const visitor = backend.visitor(request);
-    const body = new Fields(request.body);
-    const post = community.findPost(body.text("post_id", 64), visitor);
+    const post = community.findPost(new Fields(request.body).text("post_id", 64), visitor);
     const scopes =
       post.scope === SCOPE.circle ? [SCOPE.circle, SCOPE.both] : [SCOPE.home, SCOPE.both];
-    const related = relatedPosts(posts, post, wantedIn(body, { scopes }, visitor));
+    const wanted = { scopes, contentTypes: VIDEOS, visitorId: visitor?.id };
+    const related = relatedPosts(posts, post, wanted);
     return ok({ items: postRecords(backend, related, visitor), total: related.length });
   });
 
