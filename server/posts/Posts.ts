@@ -17,7 +17,7 @@ import {
 } from "./Post";
 import { IS_PUBLIC } from "./privatePosts";
 import { openPostTables, TITLE } from "./tables";
-import { queryFor, spaced } from "./words";
+import { queryFor, spaced, withoutAddresses } from "./words";
 
 /** A post must pass all filters that are given. */
 export interface Wanted {
@@ -144,7 +144,7 @@ export class Posts {
           isTemplate: Number(isTemplate),
         });
         addDetails.run(position, JSON.stringify(details));
-        addWords.run(position, spaced(post.title), spaced(post.description));
+        addWords.run(position, spaced(post.title), spaced(withoutAddresses(post.description)));
         for (const tagId of post.tagIds) addTag.run(position, tagId);
         return post;
       }),

@@ -5,6 +5,7 @@ import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { countCharacters } from "./countCharacters";
 import { type NewPost, OPEN_SCOPES } from "./Post";
+import { withoutAddresses } from "./words";
 
 const LONGEST_URL = 2000;
 export const MOST_PICTURES = 9;
@@ -63,7 +64,7 @@ function textIn(body: Fields, name: string, calledName: string, longest: number)
   const text = (body.optionalText(name, Math.min(longest * UNITS, MOST_UNITS)) ?? "").trim();
   if (!text) throw new Refusal(400, `请输入帖子${calledName}`);
   // Titles are short lines, whose spaces count.
-  const counted = name === "title" ? text : text.replace(/^(https?:\/)?\/\S+$|\s/gm, "");
+  const counted = name === "title" ? text : withoutAddresses(text).replace(/\s/g, "");
   if (countCharacters(counted) > longest)
     throw new Refusal(400, `帖子${calledName}不能超过${longest}个字`);
   return text;

@@ -1,6 +1,9 @@
 const SCRIPTS_WITHOUT_SPACES = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/gu;
 const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
 
+/** Leaves out the addresses of an article's pictures, which stand on lines of their own. */
+export const withoutAddresses = (text: string) => text.replace(/^(https?:\/)?\/\S+$/gm, "");
+
 /** Puts spaces around each Chinese character, so that the search index takes it for a word. */
 export function spaced(text: string): string {
   return text.normalize("NFKC").replace(SCRIPTS_WITHOUT_SPACES, " $& ");

@@ -33,11 +33,12 @@ it.each([
   ["晚晴 海边", ["海边AI短剧"]],
   ['" OR title:*', []],
   ["…", []],
+  ["cat", []],
 ])("finds %s", async (keyword, titles) => {
   await lin.publish("海边AI短剧");
   const video = { title: "鲸落深海", category: "治愈系", episode_id: "1", is_public: true };
   await lin.post("/video/publish", { ...video, video_url: "/media/clips/city.mp4" });
-  await lin.publish("robots", { description: "在大海里" });
+  await lin.publish("robots", { description: "在大海里\n/media/art/cat.svg" });
   expect(await search(keyword)).toMatchObject({ titles, total_count: titles.length });
 });
 
