@@ -18,8 +18,8 @@ const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
 const TITLE = "在舟山慢慢走三天｜本地人版";
 
 async function idOf(request: APIRequestContext, title: string): Promise<string> {
-  const data = { content_type_list: ["IMAGE_SET", "IMAGE_TEXT"], page: 1, size: 50 };
-  const reply = await request.post("/api/v1/newPost/tag/post/list", { data });
+  const data = { keyword: title, tab_type_list: ["image_set", "image_text"] };
+  const reply = await request.post("/api/v1/newPost/search/list/new", { data });
   const { items } = (await reply.json()).data;
   return items.find((post: { title: string }) => post.title === title).post_id;
 }

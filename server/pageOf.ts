@@ -1,20 +1,19 @@
 import type { Fields } from "./Fields";
 
-const LONGEST_PAGE = 100;
-
 export interface AskedPage {
   /** Counted from 1. */
   readonly page: number;
   readonly size: number;
 }
 
-export function askedPage(body: Fields, defaultSize = 20): AskedPage {
+/** A page holds up to as many as the app ever asks for, since reading long texts takes time. */
+export function askedPage(body: Fields, most = 20): AskedPage {
   const page = body.optionalInteger("page", { min: 1, max: 1_000_000 }) ?? 1;
-  const size = body.optionalInteger("size", { min: 1, max: LONGEST_PAGE }) ?? defaultSize;
+  const size = body.optionalInteger("size", { min: 1, max: most }) ?? most;
   return { page, size };
 }
 
-export function pageOf<T>(all: readonly T[], body: Fields, defaultSize = 20) {
-  const { page, size } = askedPage(body, defaultSize);
+export function pageOf<T>(all: readonly T[], body: Fields, most = 20) {
+  const { page, size } = askedPage(body, most);
   return { items: all.slice((page - 1) * size, page * size), page, size, total: all.length };
 }

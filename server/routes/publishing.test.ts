@@ -51,7 +51,7 @@ it("can list each post that it has accepted, however deeply its recipe is nested
   let ai_prompt_summary = {};
   const create = () => lin.post("/newPost/create", { ...PICTURES, ai_prompt_summary });
   while ((await create()).status === 200) ai_prompt_summary = { ai_prompt_summary };
-  const list = { is_me: true, page: 1, size: 100 };
+  const list = { is_me: true, page: 1 };
   expect((await lin.post("/newPost/user/list", list)).status).toBe(200);
 });
 

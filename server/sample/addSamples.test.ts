@@ -12,9 +12,9 @@ async function post(url: string, payload: object) {
 }
 
 async function allPosts(): Promise<Record<string, unknown>[]> {
-  const { items, total } = await post("tag/post/list", { ...ALL, page: 1, size: 50 });
+  const { items, total } = await post("tag/post/list", { ...ALL, page: 1 });
   for (let page = 2; items.length < total; page++)
-    items.push(...(await post("tag/post/list", { ...ALL, page, size: 50 })).items);
+    items.push(...(await post("tag/post/list", { ...ALL, page })).items);
   return items;
 }
 

@@ -31,7 +31,7 @@ it("counts the videos that somebody has watched for the task of the day", async 
   const { taskType } = await acceptDailyTask(1);
   const progress = async () =>
     (await getDailyTasks()).find((task) => task.taskType === taskType)?.progressCount;
-  const { items } = await getCirclePosts("published_at desc", 1, 50);
+  const { items } = await getCirclePosts("published_at desc", 1);
   const [passed, watched, last] = items.filter(isVideo);
 
   const player = new CirclePlayer();
