@@ -62,6 +62,19 @@ it("hides the cover of a withdrawn offer, unless somebody has bought it", async 
   expect(covers.map(isThere)).toEqual([true, false]);
 });
 
+it.each([2, 20])(
+  "hides %i files at once, without the one that another script shows",
+  async (count) => {
+    const urls = [];
+    for (let index = 0; index < count; index++) urls.push(await upload(`${count}-${index}`));
+    const scripts = backend.projects;
+    const script = scripts.add(lin.id, { description: urls.join("\n") });
+    scripts.add(lin.id, { cover_image_url: urls[0]! });
+    scripts.remove(script);
+    expect(urls.filter(isThere)).toEqual([urls[0]]);
+  },
+);
+
 it("leaves files alone that never were in anything, and those of other people", async () => {
   const draft = await upload("draft");
   const chen = accounts.add(accounts.draft("13900000003", { avatarUrl: draft }));

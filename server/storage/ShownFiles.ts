@@ -1,6 +1,6 @@
 import type { Statement } from "better-sqlite3";
 import type { Store } from "../store";
-import { filesIn, type ObjectStorage } from "./ObjectStorage";
+import { filesIn, type ObjectStorage, urlOf } from "./ObjectStorage";
 
 /** The documents that may show files, with the field that names their owner. */
 const OWNED = {
@@ -18,12 +18,15 @@ const PARTS = {
   scenes: ["project_id", "projects"],
 } as const;
 
+/** SQLite seeks up to this many files by their names, as it goes through all texts for each of them. */
+const FEW = 10;
+
 /**
  * Hides a file once its owner has deleted all that showed it, as others may know its address. Files that never
  * were in anything stay, since a draft on a phone may name them.
  */
 export class ShownFiles {
-  /** All texts in which a person may show files. */
+  /** The texts in which a person may show files, if they contain one of the `marks`. */
   private readonly texts: Statement;
 
   constructor(
@@ -32,7 +35,7 @@ export class ShownFiles {
   ) {
     const owned = (name: keyof typeof OWNED) => `${store.index(name, OWNED[name])} = @ownerId`;
     const texts = [
-      "SELECT details FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId",
+      "SELECT details AS text FROM posts JOIN post_details ON post = position WHERE authorId = @ownerId",
       "SELECT content FROM direct_messages WHERE senderId = @ownerId AND type = 'image'",
       ...(Object.keys(OWNED) as (keyof typeof OWNED)[]).map((name) => `SELECT body ${owned(name)}`),
       // Takes the id from `body`: with the column `id`, which has another type, SQLite would read all parts.
@@ -41,7 +44,9 @@ export class ShownFiles {
           `SELECT body ${store.index(name, field)} IN (SELECT body ->> 'id' ${owned(whole)})`,
       ),
     ];
-    this.texts = store.db.prepare(texts.join(" UNION ALL ")).pluck();
+    const marked = `SELECT text FROM (${texts.join(" UNION ALL ")})
+      WHERE EXISTS (SELECT 1 FROM json_each(@marks) WHERE instr(text, value))`;
+    this.texts = store.db.prepare(marked).pluck();
     store.watch(Object.keys({ ...OWNED, ...PARTS }), (before, now) => this.follow(before, now));
   }
 
@@ -57,7 +62,8 @@ export class ShownFiles {
     for (const ownerId of new Set([...before, ...now].map(ownerIn))) {
       const own = changed.filter((file) => this.storage.ownerOf(file) === ownerId);
       if (own.length === 0) continue;
-      const shown = shownIn(this.texts.all({ ownerId }) as string[]);
+      const marks = JSON.stringify(own.length > FEW ? [urlOf("")] : own);
+      const shown = shownIn(this.texts.all({ ownerId, marks }) as string[]);
       for (const file of own)
         if (shown.has(file)) this.storage.show(file);
         else this.storage.hide(file);
@@ -67,7 +73,7 @@ export class ShownFiles {
 
 /** Removed assets are kept for the tasks that made them, and show nothing any more. */
 const shownIn = (texts: readonly string[]) =>
-  filesIn(texts.filter((text) => !text.includes('"isRemoved":true')).join("\n"));
+  new Set(texts.flatMap((text) => (text.includes('"isRemoved":true') ? [] : [...filesIn(text)])));
 
 function ownerIn(json: string): string {
   const { authorId, accountId, ownerId, user_id, id } = JSON.parse(json);
