@@ -6,7 +6,7 @@ export interface AskedPage {
   readonly size: number;
 }
 
-/** A page holds up to as many as the app ever asks for, since reading long texts takes time. */
+/** `most` is the largest page that the app asks for. Longer ones could hold up everybody. */
 export function askedPage(body: Fields, most = 20): AskedPage {
   const page = body.optionalInteger("page", { min: 1, max: 1_000_000 }) ?? 1;
   const size = body.optionalInteger("size", { min: 1, max: most }) ?? most;

@@ -21,6 +21,7 @@ export function dramaOf(post: Post, posts: Posts, wanted: Wanted): string[] {
   const newest = posts.titles({ ...wanted, authorIds: [post.authorId] }, MOST_PARTS);
   const parts = newest
     .toReversed()
+    // `startsWith` is quick, and leaves few titles to the slow pattern.
     .filter((part) => part.title.startsWith(name) && nameIn(part) === name);
   const first = Math.max(0, parts.findIndex(numberIn));
   return [
