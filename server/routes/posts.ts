@@ -3,7 +3,7 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { askedPage, pageOf } from "../pageOf";
+import { askedPosts, pageOf } from "../pageOf";
 import { CONTENT_TYPES, OPEN_SCOPES, REVIEW, SCOPE } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
 import type { Sorting, Wanted } from "../posts/Posts";
@@ -34,7 +34,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
       tagId: tagId > 0 ? tagId : undefined,
     };
     if (body.json("page", 10) === undefined) {
-      const { size } = askedPage(body);
+      const { size } = askedPosts(body);
       const wanted = { ...subject, contentTypes: VIDEOS, visitorId: visitor?.id };
       const mixed = stream.next(visitor?.id ?? request.ip, wanted, size);
       return ok({ items: postRecords(backend, mixed, visitor), size });
@@ -105,7 +105,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   function feed(subject: Subject, sorting: Sorting, body: Fields, visitor: Account | undefined) {
-    const asked = askedPage(body);
+    const asked = askedPosts(body);
     const found = posts.find(wantedIn(body, subject, visitor), sorting, asked);
     const items = postRecords(backend, found.posts, visitor);
     return { items, ...asked, total: found.total, pages: Math.ceil(found.total / asked.size) };

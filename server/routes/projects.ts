@@ -18,7 +18,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects, marketScripts, tasks, workshop } = backend;
 
   app.get("/api/v1/projects/", (request) => {
-    const asked = askedPage(new Fields(request.query), 100);
+    const asked = askedPage(new Fields(request.query));
     const { items, total } = projects.of(backend.caller(request).id, asked);
     return ok({ ...asked, items: items.map(listed), total, pages: Math.ceil(total / asked.size) });
   });

@@ -38,7 +38,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
     const query = new Fields(request.query);
     const genre = query.optionalText("genre", 20);
     const shown = marketScripts.shownTo(visitor, genre, ...sortingIn(query));
-    const { items, ...page } = pageOf(shown, query, 50);
+    const { items, ...page } = pageOf(shown, query);
     return {
       items: items.map((script) => recordOf(script, visitor)),
       ...page,

@@ -2,7 +2,7 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { askedPage, pageOf } from "../pageOf";
+import { askedPosts, pageOf } from "../pageOf";
 import { personRecord } from "../people/personRecord";
 import { CONTENT_TYPES, OPEN_SCOPES } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
@@ -25,7 +25,7 @@ export function searchRoutes(app: FastifyInstance, backend: Backend): void {
     const scopes = body.someOf("type_list", OPEN_SCOPES);
     const found =
       contentTypes.length > 0 &&
-      search.findPosts(query, { contentTypes, ...(scopes && { scopes }) }, askedPage(body));
+      search.findPosts(query, { contentTypes, ...(scopes && { scopes }) }, askedPosts(body));
     return ok({
       total_count: found ? found.total : people.length,
       items: found ? postRecords(backend, found.posts, visitor) : [],
