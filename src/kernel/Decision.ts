@@ -4,8 +4,8 @@ declare const paid: unique symbol;
 /** Proof that the user has agreed to something, such as deleting. Its text can serve as a request's `once`. */
 export type Decision = string & { readonly [decided]: true };
 
-/** Gives the decision a new key, so that the server doesn't take the next request for a repeated one. */
-export const underNewKey = (_former: Decision) => crypto.randomUUID() as Decision;
+/** Gives the decision another key. With a new one, the server doesn't take the next request for a repeated one. */
+export const underKey = (_former: Decision, key: string = crypto.randomUUID()) => key as Decision;
 
 /** A decision to spend points or knowledge value: the user has seen the price. */
 export type PaidDecision = Decision & { readonly [paid]: true };

@@ -6,8 +6,9 @@ import { session } from "../../api/Session";
 import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { bestEffort } from "../../kernel/bestEffort";
-import type { Decision } from "../../kernel/Decision";
+import { type Decision, underKey } from "../../kernel/Decision";
 import { OneAtATime } from "../../kernel/OneAtATime";
+import { type KeptRequestKey, RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { keptScripts } from "../../saved/keptScripts";
 import { Unsent } from "../../saved/Unsent";
@@ -29,19 +30,10 @@ interface OnMarket {
   readonly offer: ScriptMarketItem | undefined;
 }
 
-/**
- * An offer that the server hasn't confirmed. If it is sent again, the same `once` lets the server recognise
- * it.
- */
-interface SentOffer {
-  readonly digest: string;
-  readonly once: Decision;
-}
-
 interface UnsentOffer {
   readonly form: OfferForm;
   readonly opened: OfferForm;
-  readonly sent?: SentOffer | undefined;
+  readonly key: KeptRequestKey;
 }
 
 export class OfferController {
@@ -52,19 +44,18 @@ export class OfferController {
   error: unknown = undefined;
   private work: ScriptWork | undefined = undefined;
   private opened: OfferForm | undefined = undefined;
-  private sent: SentOffer | undefined = undefined;
   private isChecked = false;
+  readonly #key = new RequestKey();
   readonly #scriptId: string;
   readonly #unsent: Unsent;
 
   constructor({ scriptId }: OfferVisit) {
     this.#scriptId = scriptId;
-    makeAutoObservable<this, "work" | "opened" | "sent">(this, {
+    makeAutoObservable<this, "work" | "opened">(this, {
       form: observableRef,
       error: observableRef,
       work: observableRef,
       opened: observableRef,
-      sent: observableRef,
     });
     this.#unsent = new Unsent(() => `offer/${scriptId}`, this);
   }
@@ -96,19 +87,20 @@ export class OfferController {
   }
 
   get unsent(): UnsentOffer | undefined {
-    const { form, opened, sent } = this;
-    if (!form || !opened || (!sent && compareStructural(form, opened))) return undefined;
-    return { form, opened, sent };
+    const { form, opened } = this;
+    const key = this.#key.kept;
+    if (!form || !opened || (!key.key && compareStructural(form, opened))) return undefined;
+    return { form, opened, key };
   }
 
   get isSending(): boolean {
     return this.publishing.isBusy;
   }
 
-  resume({ form, opened = this.opened, sent }: Partial<UnsentOffer> = {}): void {
+  resume({ form, opened = this.opened, key = {} }: Partial<UnsentOffer> = {}): void {
     this.opened = opened;
     this.form = form ?? opened;
-    this.sent = sent;
+    this.#key.kept = key;
   }
 
   edit(changes: Partial<OfferForm>): void {
@@ -193,18 +185,12 @@ export class OfferController {
       scriptData: contentForMarket(work.script),
     };
     const digest = await sha256(bytesOf(JSON.stringify(offer)));
-    const once = this.sent?.digest === digest ? this.sent.once : decision;
-    this.noteSent({ digest, once });
-    return createScript(offer, once);
-  }
-
-  private noteSent(sent: SentOffer): void {
-    this.sent = sent;
+    return createScript(offer, underKey(decision, this.#key.for(digest)));
   }
 
   private settle(): void {
     this.opened = this.form;
-    this.sent = undefined;
+    this.#key.renew();
   }
 
   private show(work: ScriptWork, now: OfferForm): void {

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { now } from "../../kernel/clock";
-import { type Decision, underNewKey } from "../../kernel/Decision";
+import { type Decision, underKey } from "../../kernel/Decision";
 import type { RecordReader } from "../../kernel/RecordReader";
 import {
   isNetworkRelatedUploadError,
@@ -240,7 +240,7 @@ const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) =>
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
   if (wasWithdrawn(failure)) {
     const renewed = (task: PublishTask) =>
-      withRequest(task, { once: underNewKey(task.request.once) });
+      withRequest(task, { once: underKey(task.request.once) });
     await edit(id, renewed, owner);
     // The post is sent again, unless its author has deleted it.
     if (!(failure instanceof DeletedSinceError)) return;

@@ -2,7 +2,7 @@ import { autorun, makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { now } from "../../../kernel/clock";
-import { type Decision, underNewKey } from "../../../kernel/Decision";
+import { type Decision, underKey } from "../../../kernel/Decision";
 import { Scope } from "../../../kernel/Scope";
 import { readArticle } from "../../../posts/article";
 import { countCharacters } from "../../../ui/format/countCharacters";
@@ -210,7 +210,7 @@ export class ArticleController implements Writing {
       former?.coverUrl ?? mediaUrls[0] ?? (await this.drawnCover(title.trim(), description));
     const since = former?.trace?.since ?? now();
     const trace = { title: title.trim(), fileUrl: coverUrl, since };
-    const { once = underNewKey(decision), isFormer } = former ?? {};
+    const { once = underKey(decision), isFormer } = former ?? {};
     const sent = { once, coverUrl, trace, isFormer, isRetried: isFormer };
     this.edit({ sent });
     await this.draft.hold().catch(() => {});

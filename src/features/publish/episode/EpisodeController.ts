@@ -9,8 +9,9 @@ import {
 } from "../../../api/videoPublish";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { now } from "../../../kernel/clock";
-import type { Decision } from "../../../kernel/Decision";
+import { type Decision, underKey } from "../../../kernel/Decision";
 import { OneAtATime } from "../../../kernel/OneAtATime";
+import { type KeptRequestKey, RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { tapGuard } from "../../../kernel/TapGuard";
 import { downloadFile } from "../../../media/downloadFile";
@@ -61,16 +62,10 @@ interface FilmForm {
   readonly ownCover: string;
 }
 
-/** A request to publish without a clear answer so far. Repeated with the same key, it publishes only once. */
-interface SentFilm {
-  readonly video: EpisodeVideo;
-  readonly once: Decision;
-}
-
 interface UnsentFilm {
   readonly form: FilmForm;
   readonly settled: FilmForm;
-  readonly sent?: SentFilm | undefined;
+  readonly key: KeptRequestKey;
 }
 
 export class EpisodeController {
@@ -83,21 +78,17 @@ export class EpisodeController {
   /** Whether the video is published: since before this visit, or just now. */
   post: "none" | "earlier" | "new" = "none";
   settled: FilmForm;
-  private sent: SentFilm | undefined = undefined;
   readonly #visit: EpisodeVisit;
   readonly #unsent: Unsent;
+  readonly #key = new RequestKey();
   /** Identifies the post that a failed attempt of this visit may have created. */
-  #trace: Trace | undefined;
+  #trace: (Trace & { readonly video: EpisodeVideo }) | undefined;
 
   constructor(visit: EpisodeVisit) {
     this.#visit = visit;
     const first = firstFormOf(visit);
     this.form = this.settled = first;
-    makeAutoObservable<this, "sent">(this, {
-      form: observableRef,
-      settled: observableRef,
-      sent: observableRef,
-    });
+    makeAutoObservable(this, { form: observableRef, settled: observableRef });
     this.#unsent = new Unsent(() => `film/${this.episodeId}`, this);
     // The episode may have changed since the last visit. Fields that the person hasn't edited take the new
     // values.
@@ -120,18 +111,19 @@ export class EpisodeController {
   }
 
   get unsent(): UnsentFilm | undefined {
-    const { form, settled, sent, isBegun } = this;
-    return isBegun || sent ? { form, settled, sent } : undefined;
+    const { form, settled, isBegun } = this;
+    const key = this.#key.kept;
+    return isBegun || key.key ? { form, settled, key } : undefined;
   }
 
   get isSending(): boolean {
     return this.publishing.isBusy;
   }
 
-  resume({ settled = this.settled, form = settled, sent }: Partial<UnsentFilm> = {}): void {
+  resume({ settled = this.settled, form = settled, key = {} }: Partial<UnsentFilm> = {}): void {
     this.settled = settled;
     this.form = form;
-    this.sent = sent;
+    this.#key.kept = key;
   }
 
   edit(changes: Partial<FilmForm>): void {
@@ -210,19 +202,17 @@ export class EpisodeController {
     if (!once) return false;
     await this.prepareCover();
     const { form, video } = this;
-    const isRepeated = compareStructural(this.sent?.video, video);
     // An earlier attempt may have published the video with other details. Deletes that post, since the
     // new one replaces it.
-    if (former && !isRepeated) await deleteArrived(former, once);
-    const sent = isRepeated ? this.sent! : { video, once };
-    this.noteSent(sent);
+    if (former && !compareStructural(former.video, video)) await deleteArrived(former, once);
     const since = former?.since ?? now();
-    const trace = { title: video.title, fileUrl: video.videoUrl, since };
+    const trace = { video, title: video.title, fileUrl: video.videoUrl, since };
     this.#trace = trace;
+    const sent = underKey(once, this.#key.for(video));
     // The person may have signed out meanwhile.
     const publish = async () => {
       session.insistOn(author, "请重新发布");
-      return publishVideoToPlatform(video, sent.once);
+      return publishVideoToPlatform(video, sent);
     };
     try {
       const postId = await withRetries(publish, this.scope.signal);
@@ -232,7 +222,7 @@ export class EpisodeController {
       // If the answer was lost or the page was closed, the video may be published in spite of the failure.
       const mayBeOut = isPassing(failure) || this.scope.ended;
       this.#trace = mayBeOut ? { ...trace, until: now() } : undefined;
-      if (!mayBeOut) this.noteSent(undefined);
+      if (!mayBeOut) this.#key.renew();
       throw failure;
     }
     bestEffort(publishedHere.change((videos) => [...videos, { url: video.videoUrl }], author));
@@ -246,7 +236,7 @@ export class EpisodeController {
     await this.findPost();
     if (this.post === "none") return decision;
     const again = await decide(AGAIN);
-    if (again) this.noteSent(undefined);
+    if (again) this.#key.renew();
     return again;
   }
 
@@ -262,14 +252,10 @@ export class EpisodeController {
     });
   }
 
-  private noteSent(sent: SentFilm | undefined): void {
-    this.sent = sent;
-  }
-
   private settle(form: FilmForm): void {
     this.post = "new";
     this.settled = form;
-    this.sent = undefined;
+    this.#key.renew();
   }
 
   private async prepareCover(): Promise<void> {
