@@ -33,7 +33,7 @@ function openPage(clip: string): EpisodeController {
 async function publish(clip: string) {
   const controller = openPage(clip);
   await controller.publish();
-  return controller.post;
+  return controller.publication;
 }
 
 it("remembers which videos the person has published, and asks before publishing one again", async () => {
@@ -65,10 +65,10 @@ it("replaces the post of an attempt whose answer was lost", async () => {
   await server.fail({ path: "/api/v1/video/publish", lose_answer: true, times: 4 });
   const controller = openPage("harbour");
   await controller.publish();
-  expect(controller.post).toBe("none");
+  expect(controller.publication).toBe("none");
   controller.edit({ title: "第一集：来信" });
   await controller.publish();
-  expect(controller.post).toBe("new");
+  expect(controller.publication).toBe("new");
   const { items } = await getOwnPosts(1);
   expect(items.map(({ title }) => title).filter((title) => title.startsWith("第一集"))).toEqual([
     "第一集：来信",
@@ -91,7 +91,7 @@ it("restores the form of the last visit until the video is published", async () 
   second.onOpen();
   expect(second.form).toEqual({ ...first.form, description: "两封旧信" });
   await second.publish();
-  expect(second.post).toBe("new");
+  expect(second.publication).toBe("new");
   second.scope.end();
   const [post] = (await getOwnPosts(1)).items;
   expect(post).toMatchObject({ title: "第二集：灯塔", description: "两封旧信" });
@@ -106,6 +106,6 @@ it("offers nothing to the second tap of a double tap", async () => {
   const controller = openPage("lanterns");
   await controller.publish();
   await controller.publish();
-  expect([controller.post, questions.mock.calls.length]).toEqual(["new", 0]);
+  expect([controller.publication, questions.mock.calls.length]).toEqual(["new", 0]);
   tapGuard.isHasty = false;
 });

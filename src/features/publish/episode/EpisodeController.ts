@@ -76,7 +76,7 @@ export class EpisodeController {
   readonly downloading = new OneAtATime();
   form: FilmForm;
   /** Whether the video is published: since before this visit, or just now. */
-  post: "none" | "earlier" | "new" = "none";
+  publication: "none" | "earlier" | "new" = "none";
   settled: FilmForm;
   readonly #visit: EpisodeVisit;
   readonly #unsent: Unsent;
@@ -234,7 +234,7 @@ export class EpisodeController {
 
   private async askAboutPost(decision: Decision): Promise<Decision | undefined> {
     await this.findPost();
-    if (this.post === "none") return decision;
+    if (this.publication === "none") return decision;
     const again = await decide(AGAIN);
     if (again) this.#key.renew();
     return again;
@@ -247,13 +247,13 @@ export class EpisodeController {
         // An earlier visit may have published the video without receiving the answer.
         (await isOutSince(this.videoUrl, now() - DAY_MS)));
     runInAction(() => {
-      if (!isPublished) this.post = "none";
-      else if (this.post === "none") this.post = "earlier";
+      if (!isPublished) this.publication = "none";
+      else if (this.publication === "none") this.publication = "earlier";
     });
   }
 
   private settle(form: FilmForm): void {
-    this.post = "new";
+    this.publication = "new";
     this.settled = form;
     this.#key.renew();
   }

@@ -41,7 +41,7 @@ export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
       isLocked={isPublishing}
       footer={<Actions controller={controller} />}
     >
-      {controller.post === "earlier" && (
+      {controller.publication === "earlier" && (
         <Notice title="该视频已发布">再次发布会多出一个作品。</Notice>
       )}
       <Cover controller={controller} />
@@ -51,7 +51,7 @@ export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
         </div>
       </FormSection>
       <Form controller={controller} />
-      {controller.post === "new" && (
+      {controller.publication === "new" && (
         <Notice title="发布成功！">
           {`您的视频已成功发布到平台，${controller.settled.isPublic ? "用户现在可以观看了" : "仅自己可见"}。`}
         </Notice>
@@ -133,9 +133,9 @@ const Form = observer(({ controller }: Part) => {
 });
 
 const Actions = observer(({ controller }: Part) => {
-  const { post, isBegun, publishing, pickingCover } = controller;
+  const { publication, isBegun, publishing, pickingCover } = controller;
   const isDownloading = controller.downloading.isBusy;
-  const isOut = post !== "none" && !isBegun;
+  const isOut = publication !== "none" && !isBegun;
   return (
     <>
       <GradientButton
