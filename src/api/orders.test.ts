@@ -59,9 +59,9 @@ it("starts the membership that was chosen, with its payment", async () => {
   expect(amount).toBe(1398);
   expect(await getMembership()).toEqual({ tier: "free" });
   await press("确认支付", url);
-  const { tier, expiresAt } = await getMembership();
+  const { tier, lastDay } = await getMembership();
   expect(tier).toBe("enterprise");
-  expect(expiresAt!.getTime()).toBeGreaterThan(Date.now() + 85 * 24 * 60 * 60_000);
+  expect(lastDay!.getTime()).toBeGreaterThan(Date.now() + 85 * 24 * 60 * 60_000);
 });
 
 it("orders points for the payment app, and refuses a reply without an order id", async () => {

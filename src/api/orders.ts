@@ -41,7 +41,7 @@ export type BillingPeriod = "month" | "quarter" | "year";
 
 export interface Membership {
   readonly tier: PaidTier | "free";
-  readonly expiresAt?: Date | undefined;
+  readonly lastDay?: Date | undefined;
   /** The lower membership that follows this one. */
   readonly next?: Membership;
 }
@@ -116,7 +116,7 @@ export async function getMembership(): Promise<Membership> {
 function readMembership(record: RecordReader): Membership {
   const tier = record.text("tier");
   if (tier !== "pro" && tier !== "enterprise") return { tier: "free" };
-  return { tier, expiresAt: record.date("expires_at"), next: readMembership(record.inner("next")) };
+  return { tier, lastDay: record.date("expires_at"), next: readMembership(record.inner("next")) };
 }
 
 function readPackage(record: RecordReader): RechargePackage {

@@ -49,12 +49,12 @@ class OwnMembership {
   }
 
   get formattedExpiryDate(): string {
-    return formatDate(this.membership.expiresAt);
+    return formatDate(this.membership.lastDay);
   }
 
   get next() {
-    const { tier, expiresAt } = this.membership.next ?? NONE;
-    return tier === "free" ? undefined : { tier, formattedExpiryDate: formatDate(expiresAt) };
+    const { tier, lastDay } = this.membership.next ?? NONE;
+    return tier === "free" ? undefined : { tier, formattedExpiryDate: formatDate(lastDay) };
   }
 
   private get membership(): Membership {
@@ -63,8 +63,8 @@ class OwnMembership {
   }
 
   private get msLeft(): number {
-    const { expiresAt } = this.membership;
-    return expiresAt ? endOfDay(expiresAt.getTime()) - now() : 0;
+    const { lastDay } = this.membership;
+    return lastDay ? endOfDay(lastDay.getTime()) - now() : 0;
   }
 }
 

@@ -41,7 +41,7 @@ export function membershipPaidHere(): Membership {
       ends.pro = midnight(end, 0, Math.round((ends.pro - midnight(start, 0)) / DAY_MS));
     ends[tier] = end;
   }
-  const until = (tier: PaidTier) => ({ tier, expiresAt: new Date(ends[tier]) });
+  const until = (tier: PaidTier) => ({ tier, lastDay: new Date(ends[tier]) });
   if (ends.pro <= ends.enterprise) return ends.enterprise ? until("enterprise") : { tier: "free" };
   return endOfDay(ends.enterprise) > now()
     ? { ...until("enterprise"), next: until("pro") }
