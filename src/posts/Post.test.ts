@@ -8,7 +8,7 @@ const VIDEO = { content_type: "VIDEO" };
 const PICTURES = { content_type: "IMAGE_SET", cover_url: "c" };
 
 test.each<[string, object, Partial<Post>]>([
-  ["numbers as texts", { like_count: "12", is_ai: "0" }, { id: "7", likes: 12, isAi: 0 }],
+  ["numbers as texts", { like_count: "12", is_ai: "0" }, { id: "7", likes: 12, isMadeByAi: true }],
   ["an unknown type", { content_type: "HOLOGRAM" }, { contentType: "IMAGE" }],
   ["an old name of the author", { userInfo: { id: 3 } }, { userId: "3" }],
   [

@@ -54,8 +54,7 @@ export interface Post {
   readonly isLiked: boolean;
   readonly isFavorited: boolean;
   readonly isShared: boolean;
-  /** 0 if the post is marked as made by AI, otherwise 1 or missing. */
-  readonly isAi?: number | undefined;
+  readonly isMadeByAi: boolean;
   /** The prompt and settings that the work was made with. */
   readonly aiPromptSummary: Readonly<Record<string, unknown>>;
   /** Whether the post's page may offer to make a similar work. */
@@ -83,7 +82,7 @@ export function readPost(record: RecordReader): Post {
     region: record.text("user_ip_address"),
     tags: tagNamesIn(record),
     highlightedComment: highlightedCommentIn(record),
-    isAi: record.optionalInteger("is_ai", "isAi"),
+    isMadeByAi: record.optionalInteger("is_ai", "isAi") === 0,
     aiPromptSummary: parseTaskParam(record.value("ai_prompt_summary")),
     isAction: record.flag("is_action"),
     isReview: record.optionalInteger("is_review"),

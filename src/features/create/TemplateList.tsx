@@ -41,7 +41,7 @@ const templateFace = (post: Post): CardFace => ({
   ...post,
   title: post.title || "拍同款模板",
   author: { ...post.author, name: post.author.name || "用户名" },
-  isAi: undefined,
+  isMadeByAi: false,
 });
 
 function TemplateCard({ post }: { post: Post }) {

@@ -182,5 +182,5 @@ it("pages through the templates of one kind or both", async () => {
   expect(templates.canLoadMore).toBe(false);
   const videos = await getPostsTemplateList(1, ["VIDEO"]);
   expect(ids(videos.items)).toEqual(ids(templates.items.filter(isVideo)));
-  expect(videos.items[0]).toMatchObject({ isAi: 0, isAction: true });
+  expect(videos.items[0]).toMatchObject({ isMadeByAi: true, isAction: true });
 });

@@ -8,7 +8,7 @@ const PARTS = [
   "imageUrls",
   "contentType",
   "isLongArticle",
-  "isAi",
+  "isMadeByAi",
   "tags",
   "author",
   "likes",

@@ -21,7 +21,7 @@ interface Props {
 /** Must have no hooks, since `drawView` also draws it without React. */
 export function CardView(props: Props) {
   const { item, cover, avatar, counts, time, isSelected, badge, onOpen, ref } = props;
-  const { author, isAi, isLongArticle } = item;
+  const { author, isMadeByAi, isLongArticle } = item;
   const title = titleOf(item);
   const name = title || author.name;
   const hasPlayMark = isVideo(item) && isSelected === undefined;
@@ -38,7 +38,7 @@ export function CardView(props: Props) {
         {cover}
       </button>
       {isLongArticle && <span className={styles.article}>长文</span>}
-      {isAi === 0 && !isLongArticle && <span className={styles.generated}>AI生成</span>}
+      {isMadeByAi && !isLongArticle && <span className={styles.generated}>AI生成</span>}
       {badge}
       {title && <p className={styles.title}>{title}</p>}
       <div className={styles.author}>

@@ -239,8 +239,7 @@ const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) =>
 
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
   if (wasWithdrawn(failure)) {
-    const renewed = (task: PublishTask) =>
-      withRequest(task, { once: underKey(task.request.once) });
+    const renewed = (task: PublishTask) => withRequest(task, { once: underKey(task.request.once) });
     await edit(id, renewed, owner);
     // The post is sent again, unless its author has deleted it.
     if (!(failure instanceof DeletedSinceError)) return;

@@ -10,12 +10,9 @@ import styles from "./PostContent.module.css";
 import { PostVideo } from "./PostVideo";
 import { WholePicture } from "./WholePicture";
 
-/** The value of `isAi` for a work marked as made by AI. */
-const MADE_BY_AI = 0;
-
 export const PostContent = observer((onPost: OnPost) => {
   const { post, visit } = onPost.page;
-  const { title, description, isLongArticle, isAi, tags, viewCount } = post;
+  const { title, description, isLongArticle, isMadeByAi, tags, viewCount } = post;
   return (
     <article className={styles.content}>
       {title.trim() && <h1>{title}</h1>}
@@ -35,7 +32,7 @@ export const PostContent = observer((onPost: OnPost) => {
         </p>
       )}
       {visit.isPlain && <p className={styles.meta}>{formatViewCount(viewCount)}次使用</p>}
-      {isAi === MADE_BY_AI && <p className={styles.meta}>作者声明：内容由AI生成</p>}
+      {isMadeByAi && <p className={styles.meta}>作者声明：内容由AI生成</p>}
     </article>
   );
 });

@@ -10,7 +10,6 @@ import { countCharacters } from "../../../ui/format/countCharacters";
 import styles from "./DescriptionPanel.module.css";
 
 const SHORT = 60;
-const MADE_BY_AI = 0;
 
 interface Props {
   post: Post;
@@ -21,7 +20,7 @@ interface Props {
 }
 
 export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand }: Props) => {
-  const { author, userId, title, description, isAi } = ownProfile.signed(post);
+  const { author, userId, title, description, isMadeByAi } = ownProfile.signed(post);
   const name = author.name.replaceAll("@", "").trim() || S.appName;
 
   return (
@@ -34,7 +33,7 @@ export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand 
         <FollowButton userId={userId} name={author.name} isFilled />
       </div>
       {(title || description) && <Words title={title} text={description} onExpand={onExpand} />}
-      {isAi === MADE_BY_AI && <small>作者声明：内容由AI生成</small>}
+      {isMadeByAi && <small>作者声明：内容由AI生成</small>}
       {post.isAction && !isPrivate && (
         <button type="button" className={styles.same} onClick={() => void createSame(post)}>
           做同款
