@@ -10,7 +10,7 @@ const KEEP_AFTER_MS = 300;
 interface Form<Content> {
   /** Plain data. */
   readonly content: Content;
-  /** The person's choices as one text, by which changes are noticed. */
+  /** All that the person has chosen, as one text. Another text means that the form has changed. */
   readonly choices: string;
   readonly isSending?: boolean;
   show(content: Content | undefined): void;

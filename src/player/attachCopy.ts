@@ -7,7 +7,7 @@ export interface CopyPlayer {
   /** The video isn't converted until this returns true. */
   isWanted: () => boolean;
   onTranscoding: (isTranscoding: boolean) => void;
-  /** Called when the player must load the copy anew. */
+  /** Called if playing has failed, but the whole copy is stored: the player can load it from there. */
   onKept: () => void;
 }
 

@@ -171,7 +171,7 @@ export const RECORD_ADAPTERS = [
   FaceModelAdapter,
 ];
 
-/** Also reads records with a type id, which the app no longer writes. */
+/** Also reads records with a type id. The app no longer writes them, but phones may still hold some. */
 const typedOrMap =
   <T>(adapter: Kind<T>, Model: Mapped<T>) =>
   (record: RecordReader): T =>

@@ -27,7 +27,7 @@ const AVATAR_RATIONALE = {
   purpose: "设置个人头像",
 };
 
-/** Either of these permissions lets the app use the album. */
+/** Either of these permissions opens the album. Browsers always grant them, but other platforms may refuse. */
 const ALBUM = ["photos", "storage"] as const;
 
 export const PermissionHelper = {
@@ -40,10 +40,7 @@ export const PermissionHelper = {
     return status === "granted";
   },
 
-  /**
-   * Asks for access to the album, to save to it. Browsers need no such permission: there, this gives true
-   * at once.
-   */
+  /** Asks for access to the album, to save to it. */
   async checkStoragePermission(): Promise<boolean> {
     if (await isAlbumGranted()) return true;
     for (const permission of ALBUM)
@@ -53,10 +50,7 @@ export const PermissionHelper = {
     return false;
   },
 
-  /**
-   * Asks for access to the album, for a new avatar or profile background. Browsers need no such permission:
-   * there, this gives true at once.
-   */
+  /** Asks for access to the album, for a new avatar or profile background. */
   async ensureGalleryReadWithRationale(): Promise<boolean> {
     const page = pages.top;
     const isShown = () => page?.scope.ended === false;

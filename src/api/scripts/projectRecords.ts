@@ -64,9 +64,7 @@ export function createEpisode(projectId: string, episode: EpisodeModel, once: st
   });
 }
 
-/**
- * `isDraft` tells whether the episode is a draft on the server. A finished one must not become a draft again.
- */
+/** `isDraft` is what the server says of the episode: a finished one must not become a draft again. */
 export async function updateEpisode(
   id: string,
   { title, description }: EpisodeModel,

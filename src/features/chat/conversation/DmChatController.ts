@@ -135,7 +135,7 @@ export class DmChatController {
     // A text that is too long would fail on every attempt, so it never becomes a message.
     if (text.length > LONGEST_TEXT) return CustomSnackBar.showCenterToast("内容过长，请精简后重试");
     this.text = "";
-    // The message shows the failure itself.
+    // The chat marks a message that has failed.
     await place.repository.sendText(place.conversation, text).catch(() => {});
   }
 
@@ -158,7 +158,7 @@ export class DmChatController {
     const key = keyOf(message);
     if (!place || now() - (this.#retries.get(key) ?? 0) < RETRY_PAUSE_MS) return;
     this.#retries.set(key, now());
-    // The message shows the failure itself.
+    // The chat marks a message that has failed.
     await place.repository.retryMessage(place.conversation, message).catch(() => {});
   }
 
