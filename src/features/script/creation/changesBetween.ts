@@ -1,4 +1,6 @@
 import { diffIndices } from "node-diff3";
+import type { CharacterModel } from "../../../api/scripts/CharacterModel";
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { describeLosses, lossesBetween } from "../../../scripts/losses";
@@ -44,101 +46,123 @@ function allChanges(former: ScriptModel, script: ScriptModel): Change[] {
   const renamed = (text: string) =>
     renamings.reduce((rest, { before, name }) => rest.replaceAll(before, name), text);
 
-  const value = (place: string, what: string, before: string, now: string): Change[] =>
-    [before, renamed(before)].includes(now)
-      ? []
-      : [
-          {
-            place,
-            text: `${place}${what}：${before && `${before}→`}${now || "（空）"}`,
-            isNew: now !== "",
-          },
-        ];
-
-  function lines(place: string, before: readonly string[], now: readonly string[]): Change[] {
-    const formerly = before.map((line) => (now.includes(line) ? line : renamed(line)));
-    return diffIndices(formerly, [...now]).flatMap(
-      ({ buffer1Content: gone, buffer2Content: come }) =>
-        Array.from({ length: Math.max(gone.length, come.length) }, (_, index) => {
-          const [from = "", to = ""] = [gone[index], come[index]];
-          const at = from && to ? firstDifference(from, to) : 0;
-          const texts = [from, to].map((text) => shortened(text, at));
-          const text = from && to ? texts.join("→") : (from ? "删掉了" : "加了") + texts.join("");
-          const isNew = to !== "" && !formerly.includes(to);
-          return { place, text: `${place}：${text}`, isNew };
-        }),
-    );
-  }
-
-  function parts<Part extends { readonly id: string }>(
-    before: readonly Part[],
-    now: readonly Part[],
-    nameOf: (part: Part) => string,
-    compare: (former: Part, part: Part) => Change[],
-    place?: string,
-  ): Change[] {
-    const told = (what: "新增" | "删掉了", part: Part) => {
-      const name = nameOf(part);
-      return { place: place ?? name, text: what + name, isNew: what === "新增" };
-    };
-    const gone = new Set(before);
-    const changes = now.flatMap((part) => {
-      const earlier =
-        before.find(({ id }) => id === part.id) ??
-        before.find((each) => gone.has(each) && compare(each, part).length === 0);
-      if (!earlier) return told("新增", part);
-      gone.delete(earlier);
-      return compare(earlier, part);
-    });
-    return [...[...gone].map((part) => told("删掉了", part)), ...changes];
-  }
-
   return [
     ...renamings.map(({ before, name }) => ({
       place: name,
       text: `${before} → ${name}（${countIn(script, name) - countIn(former, name, before)} 处）`,
       isNew: true,
     })),
-    ...value("剧本", "标题", titled(former.title), titled(script.title)),
-    ...value("剧本", "类型", former.genre, script.genre),
-    ...lines("故事概要", sentencesOf(former.description), sentencesOf(script.description)),
-    ...parts(
-      former.characters,
-      script.characters,
-      ({ name }) => `角色${name}`,
-      (before, { name, role, tags, description }) => [
-        ...value(name, "的身份", before.role, role),
-        ...value(name, "的标签", before.tags.join("、"), tags.join("、")),
-        ...lines(`${name}的介绍`, sentencesOf(before.description), sentencesOf(description)),
-      ],
-    ),
-    ...parts(
-      former.episodes,
-      script.episodes,
-      ({ episodeNumber, title }) => `第${episodeNumber}集${titled(title)}`,
-      (before, { episodeNumber, title, description, scenes }) => {
-        const episode = `第${episodeNumber}集`;
-        return [
-          ...value(episode, "标题", titled(before.title), titled(title)),
-          ...lines(`${episode}简介`, sentencesOf(before.description), sentencesOf(description)),
-          ...parts(
-            before.scenes,
-            scenes,
-            ({ sceneNumber }) => `${episode}第${sceneNumber}场`,
-            (earlier, scene) => {
-              const place = `${episode}第${scene.sceneNumber}场`;
-              return [
-                ...value(place, "地点", earlier.location, scene.location),
-                ...value(place, "时间", earlier.timeOfDay, scene.timeOfDay),
-                ...lines(place, linesOf(earlier), linesOf(scene)),
-              ];
-            },
-            episode,
-          ),
-        ];
-      },
-    ),
+    ...new Comparison(renamed).ofScripts(former, script),
   ];
+}
+
+class Comparison {
+  constructor(private readonly renamed: (text: string) => string) {}
+
+  ofScripts(former: ScriptModel, script: ScriptModel): Change[] {
+    return [
+      ...this.ofValues("剧本", "标题", titled(former.title), titled(script.title)),
+      ...this.ofValues("剧本", "类型", former.genre, script.genre),
+      ...this.ofTexts("故事概要", former.description, script.description),
+      ...ofParts(
+        former.characters,
+        script.characters,
+        ({ name }) => `角色${name}`,
+        (before, character) => this.ofCharacters(before, character),
+      ),
+      ...ofParts(
+        former.episodes,
+        script.episodes,
+        ({ episodeNumber, title }) => `第${episodeNumber}集${titled(title)}`,
+        (before, episode) => this.ofEpisodes(before, episode),
+      ),
+    ];
+  }
+
+  private ofCharacters(former: CharacterModel, character: CharacterModel): Change[] {
+    const { name, role, tags, description } = character;
+    return [
+      ...this.ofValues(name, "的身份", former.role, role),
+      ...this.ofValues(name, "的标签", former.tags.join("、"), tags.join("、")),
+      ...this.ofTexts(`${name}的介绍`, former.description, description),
+    ];
+  }
+
+  private ofEpisodes(former: EpisodeModel, episode: EpisodeModel): Change[] {
+    const place = `第${episode.episodeNumber}集`;
+    const placeOf = ({ sceneNumber }: SceneModel) => `${place}第${sceneNumber}场`;
+    return [
+      ...this.ofValues(place, "标题", titled(former.title), titled(episode.title)),
+      ...this.ofTexts(`${place}简介`, former.description, episode.description),
+      ...ofParts(
+        former.scenes,
+        episode.scenes,
+        placeOf,
+        (before, scene) => this.ofScenes(placeOf(scene), before, scene),
+        place,
+      ),
+    ];
+  }
+
+  private ofScenes(place: string, former: SceneModel, scene: SceneModel): Change[] {
+    return [
+      ...this.ofValues(place, "地点", former.location, scene.location),
+      ...this.ofValues(place, "时间", former.timeOfDay, scene.timeOfDay),
+      ...this.ofLines(place, linesOf(former), linesOf(scene)),
+    ];
+  }
+
+  private ofValues(place: string, what: string, before: string, now: string): Change[] {
+    if ([before, this.renamed(before)].includes(now)) return [];
+    const text = `${place}${what}：${before && `${before}→`}${now || "（空）"}`;
+    return [{ place, text, isNew: now !== "" }];
+  }
+
+  private ofTexts(place: string, before: string, now: string): Change[] {
+    return this.ofLines(place, sentencesOf(before), sentencesOf(now));
+  }
+
+  private ofLines(place: string, before: readonly string[], now: readonly string[]): Change[] {
+    const formerly = before.map((line) => (now.includes(line) ? line : this.renamed(line)));
+    return diffIndices(formerly, [...now]).flatMap(
+      ({ buffer1Content: gone, buffer2Content: come }) =>
+        Array.from({ length: Math.max(gone.length, come.length) }, (_, index) => {
+          const [from = "", to = ""] = [gone[index], come[index]];
+          const isNew = to !== "" && !formerly.includes(to);
+          return { place, text: `${place}：${replacement(from, to)}`, isNew };
+        }),
+    );
+  }
+}
+
+function ofParts<Part extends { readonly id: string }>(
+  before: readonly Part[],
+  now: readonly Part[],
+  nameOf: (part: Part) => string,
+  compare: (former: Part, part: Part) => Change[],
+  place?: string,
+): Change[] {
+  const told = (what: "新增" | "删掉了", part: Part) => {
+    const name = nameOf(part);
+    return { place: place ?? name, text: what + name, isNew: what === "新增" };
+  };
+  const gone = new Set(before);
+  const changes = now.flatMap((part) => {
+    const earlier =
+      before.find(({ id }) => id === part.id) ??
+      before.find((each) => gone.has(each) && compare(each, part).length === 0);
+    if (!earlier) return told("新增", part);
+    gone.delete(earlier);
+    return compare(earlier, part);
+  });
+  return [...[...gone].map((part) => told("删掉了", part)), ...changes];
+}
+
+function replacement(from: string, to: string): string {
+  if (!from) return `加了${shortened(to, 0)}`;
+  if (!to) return `删掉了${shortened(from, 0)}`;
+  const at = firstDifference(from, to);
+  return `${shortened(from, at)}→${shortened(to, at)}`;
 }
 
 const titled = (title: string) => title && `《${title}》`;
