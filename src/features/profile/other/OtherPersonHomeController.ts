@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { makeAutoObservable, observableRef, reaction, when } from "mobx";
 import { follows } from "../../../api/follow";
 import type { KnownPerson } from "../../../api/Person";
 import { session } from "../../../api/Session";
@@ -8,6 +8,7 @@ import { pages } from "../../../kernel/PageStack";
 import type { Page } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
 import { blockPerson } from "../../../posts/people/blockPerson";
+import { withAuthor } from "../../../posts/people/withAuthor";
 import { getPostsOf } from "../../../posts/calls/works";
 import { FeedList } from "../../../posts/grid/FeedList";
 import { markedPosts } from "../../../posts/marks/interactions";
@@ -121,7 +122,10 @@ export class OtherPersonHomeController {
 
   private async fetchWorks(page: number): Promise<Page<Post>> {
     const works = await getPostsOf(this.userId, page);
-    return { ...works, items: works.items.map((post) => signed(titled(post), this.person)) };
+    // Some servers name the author only in the profile.
+    if (works.items.some(({ author }) => !author.name))
+      await when(() => (this.profile ?? this.failure) !== undefined);
+    return { ...works, items: works.items.map((post) => withAuthor(titled(post), this.person)) };
   }
 
   private take(profile: UserProfile): void {
@@ -148,7 +152,3 @@ function titled(post: Post): Post {
   if (post.isLongArticle || post.title.trim()) return post;
   return { ...post, title: post.description.trim() || "未命名作品" };
 }
-
-/** Names the author of a post that names nobody. */
-const signed = (post: Post, author: KnownPerson): Post =>
-  post.userId ? post : { ...post, userId: author.id, author: { ...post.author, ...author } };
