@@ -3,11 +3,12 @@
  * order, it always returns the same.
  */
 export function uniqueIds(): (id: string) => string {
-  const counts = new Map<string, number>();
+  const taken = new Set<string>();
   return (id) => {
-    const count = (counts.get(id) ?? 0) + 1;
-    counts.set(id, count);
-    return count > 1 ? `${id}-${count}` : id;
+    let unique = id;
+    for (let count = 2; taken.has(unique); count++) unique = `${id}-${count}`;
+    taken.add(unique);
+    return unique;
   };
 }
 

@@ -142,7 +142,8 @@ it("tells apart characters without an id, and lines and messages that share one"
   ];
   const scenes = [
     { id: "s1", dialogues: lines },
-    { id: "s2", dialogues: lines },
+    // As after a save, when a scene is copied.
+    { id: "s2", dialogues: [{ id: "1718-2", line: "第3句" }, ...lines] },
   ];
   const answer = {
     project: { id: "p", dialog_history: { messages } },
@@ -159,6 +160,6 @@ it("tells apart characters without an id, and lines and messages that share one"
   const { characters, episodes, dialogHistory } = first!.script;
   expect(characters.map(({ id }) => id)).toEqual(["林夏", "陈默", "c3"]);
   const spoken = episodes[0]!.scenes.flatMap(({ dialogues }) => dialogues);
-  expect(new Set(spoken.map(({ id }) => id)).size).toBe(4);
+  expect(new Set(spoken.map(({ id }) => id)).size).toBe(5);
   expect(new Set(dialogHistory.map(({ id }) => id)).size).toBe(2);
 });

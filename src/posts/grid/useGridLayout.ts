@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo } from "react";
+import { uniqueIds } from "../../kernel/uniqueIds";
 import type { CardFace } from "../card/CardFace";
 import { cardHeight } from "../card/cardHeight";
 import type { Post } from "../Post";
@@ -38,7 +39,7 @@ export function useGridLayout(
   lead: Lead | undefined,
   screen: Screen,
   showPublishTime: boolean,
-  face: (post: Post) => CardFace = (post) => post,
+  face: ((post: Post) => CardFace) | undefined,
 ): GridLayout {
   const textScale = useTextScale();
 
@@ -47,10 +48,11 @@ export function useGridLayout(
     const columns = columnsFor(screen.width);
     const width = (screen.width - GAP) / columns - GAP;
     const look = { width, textScale, showPublishTime };
-    const ids = tileIds(items);
-    const blocks: { id: string; height: number; item?: Post }[] = items.map((item, index) => ({
-      id: ids[index]!,
-      height: cardHeight(face(item), look),
+    // An endless list shows the same post again later.
+    const tileId = uniqueIds();
+    const blocks: { id: string; height: number; item?: Post }[] = items.map((item) => ({
+      id: tileId(item.id),
+      height: cardHeight(face?.(item) ?? item, look),
       item,
     }));
     if (lead) {
@@ -65,14 +67,4 @@ export function useGridLayout(
     });
     return { tiles, columns, height };
   }, [items, lead, screen, textScale, showPublishTime, list, face]);
-}
-
-/** Gives each tile an id of its own, since an endless list shows the same post again later. */
-function tileIds(items: readonly Post[]): string[] {
-  const showings = new Map<string, number>();
-  return items.map(({ id }) => {
-    const earlier = showings.get(id) ?? 0;
-    showings.set(id, earlier + 1);
-    return earlier ? `${id} ${earlier}` : id;
-  });
 }
