@@ -134,7 +134,7 @@ export async function createComment(
       const found = present.find(
         (each) => each.content === sent.content && each.postId === sent.post_id && isNew(each),
       );
-      return found && { ...found.raw, ...body };
+      return found && { ...found.raw, ...body, comment_id: found.commentId };
     },
   }).catch((failure: unknown) => {
     if (!isPublished) throw failure;
