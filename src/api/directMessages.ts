@@ -70,15 +70,17 @@ export async function getMessages(
   const reply = new RecordReader(await post("/messages", body, signal));
   const messages = readList(reply.value("messages"), readDirectMessage);
   const next = reply.integer("next_before_seq");
-  const goesOn = messages.length > 0 && next !== beforeSeq && hasMore(reply, messages.length);
+  const goesOn = messages.length > 0 && next !== beforeSeq && hasMore(reply);
   return { messages: messages.toSorted(compareDmMessages), nextBeforeSeq: goesOn ? next : 0 };
 }
 
-function hasMore(reply: RecordReader, count: number): boolean {
+function hasMore(reply: RecordReader): boolean {
   const names = ["has_more", "hasMore", "has_next", "hasNext"];
   const told = [reply, reply.inner("meta", "pagination")].map((part) =>
     part.optionalFlag(...names),
   );
+  // Counts blank messages too, which the app leaves out.
+  const count = reply.list("messages", (message) => message).length;
   return told.find((flag) => flag !== undefined) ?? count >= PAGE_SIZE;
 }
 

@@ -54,6 +54,14 @@ it.each([
   ],
   ["repeats its mark", { messages: [picture], next_before_seq: 9, has_more: true }, 0],
   ["has nothing more", { messages: [], next_before_seq: 5, has_more: true }, 0],
+  [
+    "sends a full page, one message of it blank",
+    {
+      messages: Array.from({ length: 50 }, (_, index) => (index ? picture : {})),
+      next_before_seq: 5,
+    },
+    5,
+  ],
   ["goes on", { messages: [relayed], next_before_seq: "5", has_more: "true" }, 5],
 ])("knows whether a history goes on if the server %s", async (_, data, nextBeforeSeq) => {
   vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ data }));
