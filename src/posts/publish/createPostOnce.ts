@@ -1,4 +1,4 @@
-import { ApiError } from "../../api/ApiError";
+import { ApiError, isGone } from "../../api/ApiError";
 import { request } from "../../api/request";
 import { createPost, type NewPost, type Sending, TAKEN_BACK } from "./createPost";
 import { ownPostsSince } from "./withdrawPost";
@@ -27,7 +27,7 @@ async function isDeleted(post_id: string, since: number): Promise<boolean> {
     await request("POST", "/api/v1/newPost/info", { body: { post_id } });
     return false;
   } catch (failure) {
-    if (!(failure instanceof ApiError) || failure.status !== 404) return false;
+    if (!isGone(failure)) return false;
     const own = await ownPostsSince(since).catch(() => undefined);
     return own?.every(({ post }) => post.id !== post_id) ?? false;
   }
