@@ -76,7 +76,10 @@ export class FileUpload {
 
   remove(): void {
     this.end();
-    if (this.url && this.isUploadedHere) discardReference(this.url);
+    // After `release`, a run has the file, and its page may edit the run again with the phone's copy.
+    if (!this.url || !this.isUploadedHere) return;
+    discardReference(this.url);
+    if (this.path) bestEffort(ownCopies.delete(this.path));
   }
 
   /** Keeps a finished upload, unlike `remove`. */

@@ -65,6 +65,20 @@ it("deletes an account's copies when it signs out, and leaves those of others", 
   ]);
 });
 
+it("deletes the copy of a removed picture at once, unless a run has taken it", async () => {
+  const copies = await Promise.all(
+    ["unused.png", "used.png"].map(async (name) => {
+      const path = await ownCopies.keepUploaded(PICTURE, addressOf(name));
+      const upload = new FileUpload(addressOf(name));
+      if (name === "used.png") upload.release();
+      upload.remove();
+      return path;
+    }),
+  );
+  await vi.waitFor(async () => expect(await isThere(copies[0]!)).toBe(false));
+  expect(await isThere(copies[1]!)).toBe(true);
+});
+
 it("finds what an older version has kept", async () => {
   const [copy, work] = [`${FOLDER}/a.png`, "https://storage.test/work.png"];
   await files.write(copy, PICTURE);
