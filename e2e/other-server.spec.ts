@@ -33,7 +33,7 @@ test("with a server that takes scripts only record by record, an idea becomes a 
   await button(page, "创建剧本").click();
   await page.getByLabel("消息", { exact: true }).fill("写一部3集的悬疑短剧《旧信》");
   await button(page, "发送").click();
-  await expect(page.getByText("首次生成，已自动保存")).toBeVisible();
+  await expect(page.getByText("首次生成，已自动保存", { exact: true })).toBeVisible();
 
   await button(page, "剧本").click();
   await button(page, "分集 3").click();
@@ -59,7 +59,7 @@ test("with a server that takes scripts only record by record, an idea becomes a 
   await button(page, "分集 4").click();
   await button(page, "生成多集").click();
   await button(page, "开始批量生成").click();
-  await expect(page.getByText(/^批量生成完成/)).toBeAttached(PATIENCE);
+  await expect(page.getByText(/^批量生成完成/).first()).toBeAttached(PATIENCE);
 
   await button(page, "后期制作").last().click();
   await button(page, "场景分镜").click();

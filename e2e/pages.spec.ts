@@ -41,7 +41,7 @@ test("offers the way back while a page's code is still loading", async ({ page }
   await openApp(page);
   await page.route(/\/assets\/AboutPage/, () => {});
   await page.goto("/setting");
-  await page.getByText("关于").click();
+  await button(page, "关于").click();
   await settle(page);
   await expect(page).toHaveURL("/about");
   await button(page, "返回").click();

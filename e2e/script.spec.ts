@@ -22,7 +22,9 @@ test(
 
     await page.getByPlaceholder("描述你的剧本创意...").fill("写一部3集的悬疑短剧《旧信》");
     await button(page, "发送").click();
-    await expect(page.getByText("首次生成，已自动保存")).toBeVisible({ timeout: 15_000 });
+    await expect(page.getByText("首次生成，已自动保存", { exact: true })).toBeVisible({
+      timeout: 15_000,
+    });
     await page.reload();
 
     await button(page, "剧本").click();
