@@ -11,6 +11,7 @@ import { decided } from "../../../api/testDecision";
 import { makeFace } from "../../../api/testFace";
 import { plainFile } from "../../../api/testPlainFile";
 import { useTestServer } from "../../../api/testServer";
+import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
 import { pages } from "../../../kernel/PageStack";
 import type { FaceVisit } from "../uploadFacePage";
 import { ownFaces } from "../../../saved/faceLists";
@@ -123,6 +124,21 @@ it("retries only the failed picture, and stores it only once", async () => {
   expect(states(page)).toEqual(["uploaded", "uploaded", "refused"]);
   const [face] = await facesNamed("重试");
   expect(face!.imageUrls).toHaveLength(2);
+});
+
+it("keeps a picture for its owner if the login has run out", async () => {
+  const first = begin();
+  first.edit({ name: "再来" });
+  await first.add([gif()]);
+  await server.expire(SAMPLE_PEOPLE[0].phone);
+  await first.add([gif()]);
+  expect(states(first)).toEqual(["uploaded", "failed"]);
+  first.scope.end();
+
+  await server.signIn(0);
+  const second = begin();
+  await expect.poll(() => states(second)).toEqual(["uploaded", "uploaded"]);
+  expect(await second.finish(decided())).toBe(true);
 });
 
 it("deletes a removed picture on the server, and keeps one that couldn't be deleted", async () => {

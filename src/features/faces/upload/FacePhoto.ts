@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { isPassing, messageOf } from "../../../api/ApiError";
+import { ApiError, isPassing, messageOf } from "../../../api/ApiError";
 import { uploadFaceImage } from "../../../api/faces";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
@@ -86,7 +86,7 @@ export class FacePhoto {
 
   private fail(error: unknown): void {
     this.problem = messageOf(error);
-    this.enter(isPassing(error) || error instanceof FaceMissing ? "failed" : "refused");
+    this.enter(mayStillArrive(error) ? "failed" : "refused");
   }
 
   private async prepare(): Promise<File> {
@@ -119,3 +119,9 @@ export class FacePhoto {
     this.enter("uploaded");
   }
 }
+
+const mayStillArrive = (error: unknown) =>
+  isPassing(error) ||
+  error instanceof FaceMissing ||
+  // The login has run out, so the picture waits for its owner.
+  (error instanceof ApiError && error.status === 401);
