@@ -16,6 +16,8 @@ export class FileUpload {
   url: string | undefined = undefined;
   state: "idle" | "sending" | "failed" = "idle";
   private path: string | undefined = undefined;
+  /** The phone's copy of a file that hasn't arrived yet, so no run can have taken it. */
+  #unsent: Promise<string | undefined> | undefined;
   readonly #file: File | undefined;
   readonly #scope = new Scope();
 
@@ -45,14 +47,14 @@ export class FileUpload {
     try {
       const file = this.#file ?? (await readLocalFile(this.path!));
       if (!file) throw new Error("The phone's copy is gone");
-      const copy = this.path ? undefined : await this.keepCopy(file);
+      if (!this.path) await (this.#unsent = this.keepCopy(file));
       const { signal } = this.#scope;
       const url = await uploadFile(file, { signal, isUrgent: true, isReference: true });
       // The phone may have no room for a copy.
       const path = await ownCopies.keepUploaded(file, url).catch(() => undefined);
       if (this.#scope.ended) return discardReference(url);
       this.settle(url, path);
-      if (copy) bestEffort(ownCopies.delete(copy));
+      this.deleteUnsent();
     } catch (error) {
       if (this.#scope.ended) return;
       console.warn("The file could not be uploaded", error);
@@ -76,6 +78,7 @@ export class FileUpload {
 
   remove(): void {
     this.end();
+    this.deleteUnsent();
     // After `release`, a run has the file, and its page may edit the run again with the phone's copy.
     if (!this.url || !this.isUploadedHere) return;
     discardReference(this.url);
@@ -96,6 +99,10 @@ export class FileUpload {
     const path = await ownCopies.keep(file).catch(() => undefined);
     this.moveTo(path);
     return path;
+  }
+
+  private deleteUnsent(): void {
+    void this.#unsent?.then((path) => path && bestEffort(ownCopies.delete(path)));
   }
 
   private moveTo(path: string | undefined): void {

@@ -79,6 +79,15 @@ it("deletes the copy of a removed picture at once, unless a run has taken it", a
   expect(await isThere(copies[1]!)).toBe(true);
 });
 
+it("deletes the copy of a picture that is removed before it has arrived", async () => {
+  const upload = new FileUpload(PICTURE);
+  await expect(upload.send()).rejects.toThrow("用户未登录");
+  const copy = upload.place!;
+  expect(await isThere(copy)).toBe(true);
+  upload.remove();
+  await vi.waitFor(async () => expect(await isThere(copy)).toBe(false));
+});
+
 it("finds what an older version has kept", async () => {
   const [copy, work] = [`${FOLDER}/a.png`, "https://storage.test/work.png"];
   await files.write(copy, PICTURE);
