@@ -1,8 +1,8 @@
 import type { ServerResponse } from "node:http";
 import type { Socket } from "node:net";
+import type { Readable, Writable } from "node:stream";
 import { setImmediate as nextRound } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
-import { closing } from "./readBodies";
 
 /**
  * Answers the requests of a connection one after another, and none once it is closed. Otherwise hundreds of
@@ -22,3 +22,6 @@ export function answerInTurn(app: FastifyInstance): void {
     if (socket.destroyed) reply.hijack();
   });
 }
+
+export const closing = (stream: Readable | Writable) =>
+  new Promise((resolve) => void stream.once("close", resolve));

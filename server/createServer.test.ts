@@ -5,7 +5,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { PassThrough } from "node:stream";
 import { promisify } from "node:util";
+import type { FastifyInstance } from "fastify";
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
+import { createCampaignServer } from "./campaigns/createCampaignServer";
 import { createServer } from "./createServer";
 import { Tasks } from "./generation/Tasks";
 import { Reviews } from "./posts/Reviews";
@@ -147,9 +149,13 @@ it("serves the built app, its pages by any address, and no page in place of a mi
   await app.close();
 });
 
-it("works on one request of a connection at a time, and on none after it was closed", async () => {
-  const app = createServer({ samples: "none" });
-  onTestFinished(() => app.close());
+it.each([
+  ["the app's server", (app: FastifyInstance) => app],
+  ["the campaigns' server", createCampaignServer],
+])("%s works on one request of a connection at a time, and on none after", async (_, open) => {
+  const main = createServer({ samples: "none" });
+  const app = open(main);
+  onTestFinished(async () => void (await Promise.all([main.close(), app.close()])));
   let [begun, running, most] = [0, 0, 0];
   let end: (() => void) | undefined;
   app.get("/slow", async () => {

@@ -1,7 +1,7 @@
-import type { Readable, Writable } from "node:stream";
 import { setImmediate as nextRound, setTimeout as wait } from "node:timers/promises";
 import { promisify } from "node:util";
 import type { FastifyInstance, FastifyRequest } from "fastify";
+import { closing } from "./answerInTurn";
 import type { Backend } from "./Backend";
 import { mediaAddresses } from "./mediaAddresses";
 import { flawed } from "./Refusal";
@@ -59,9 +59,6 @@ export function readBodies(app: FastifyInstance, backend: Backend): void {
   };
   app.addContentTypeParser<string>("application/json", { parseAs: "string" }, read);
 }
-
-export const closing = (stream: Readable | Writable) =>
-  new Promise((resolve) => void stream.once("close", resolve));
 
 function lengthOf({ headers }: FastifyRequest): number {
   return headers["transfer-encoding"] ? Infinity : Number(headers["content-length"] ?? 0);

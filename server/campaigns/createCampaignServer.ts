@@ -2,6 +2,7 @@ import compress from "@fastify/compress";
 import fastifyStatic from "@fastify/static";
 import Fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { fileURLToPath } from "node:url";
+import { answerInTurn } from "../answerInTurn";
 import { mediaRoutes } from "../routes/media";
 
 const PAGES = fileURLToPath(new URL("pages", import.meta.url));
@@ -20,6 +21,7 @@ export function campaignOrigin({ protocol, hostname, socket }: FastifyRequest): 
 
 export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   const server = Fastify({ forceCloseConnections: true });
+  answerInTurn(server);
   server.register(compress);
   server.register(async (scope) => mediaRoutes(scope));
   server.register(fastifyStatic, {

@@ -49,6 +49,12 @@ it("makes no copy that would be too long for a WebP", async () => {
   expect(await copies.of("endless.png", PLACE)).toBeUndefined();
 });
 
+it("doesn't load a huge file that is called a picture", async () => {
+  const bytes = Buffer.concat([picture, Buffer.alloc(50 * 1024 ** 2)]);
+  await storage.add("huge.png", "image/png", bytes);
+  expect(await copies.of("huge.png", PLACE)).toBeUndefined();
+});
+
 it("works on one picture of a person at a time, so that others needn't wait for all of them", async () => {
   let [running, most] = [0, 0];
   const work = vi.spyOn(Workers.prototype, "work").mockImplementation(async () => {

@@ -6,6 +6,8 @@ import type { JOBS } from "./copyJobs";
 import type { ObjectStorage } from "./ObjectStorage";
 
 const DRAWABLE = /^image\/(jpeg|png|webp)$/;
+/** The app sends pictures of at most 10 MB. A copy takes several times the picture's size in memory. */
+const LARGEST_PICTURE = 50 * 1024 * 1024;
 const MOST_BYTES = 64 * 1024 * 1024;
 const MOST_COPIES = 10_000;
 /** Pictures have copies of these widths only, so that nobody can ask for thousands. */
@@ -33,8 +35,8 @@ export class NarrowCopies {
 
   /** A copy that is large enough to fill the place. `undefined` if the picture itself is to be sent. */
   async of(key: string, place: Size): Promise<Copy> {
-    const { type, etag } = this.storage.get(key);
-    if (!DRAWABLE.test(type)) return undefined;
+    const { type, size, etag } = this.storage.get(key);
+    if (!DRAWABLE.test(type) || size > LARGEST_PICTURE) return undefined;
     const name = `${key} ${etag}`;
     const shape = await this.once(name, key, (picture) => this.workers.work("shape", picture));
     if (typeof shape !== "number") return undefined;
