@@ -18,11 +18,14 @@ test.beforeEach(async ({ page }) => {
   await openAsNewcomer(page);
 });
 
-/** Leaves out the damaged and the converted sample, which the route above doesn't replace in Firefox. */
+/**
+ * Leaves out the damaged and the converted sample, which the route above doesn't replace in Firefox, and the films
+ * with a playlist, which `showWideFilms` can't replace.
+ */
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
-    .filter({ hasNotText: /行车记录仪摔过|旧手机开机了/ })
+    .filter({ hasNotText: /行车记录仪摔过|旧手机开机了|《渡口》(楔子|第[12]集)/ })
     .first();
 const openFirstVideo = (page: Page) => firstVideo(page).locator("button").first().click();
 
