@@ -176,7 +176,8 @@ export class ArticleController implements Writing {
   async takeBack(): Promise<string | undefined> {
     const { sent } = this.article;
     if (sent?.isFormer) return sent.isRetried ? DRAFT_IN_DOUBT : undefined;
-    await this.withdraw().catch(() => {});
+    // A page closes by itself when somebody else signs in, who can't withdraw the writer's post.
+    if (!this.scope.ended) await this.withdraw().catch(() => {});
     return this.article.sent && DRAFT_IN_DOUBT;
   }
 
