@@ -42,6 +42,8 @@ export class ArrivingPictures {
   readonly previews = new Map<string, string>();
   /** Resolves once the chosen pictures are stored on the phone, or storing them has failed. */
   kept: Promise<unknown> = Promise.resolve();
+  /** The names of pictures by all their places so far, since one may be copied during its upload. */
+  readonly #names = new Map<string, string>();
   readonly #chosen = new Map<string, PickedFile>();
   readonly #scope: Scope;
   readonly #refuse: (name: string) => void;
@@ -75,7 +77,8 @@ export class ArrivingPictures {
       bestEffort(file);
       return this.take(file);
     }
-    return isOnPhone(address) || storedMedia.isInOwnStorage(address) ? address : undefined;
+    const name = this.#names.get(address) ?? address;
+    return isOnPhone(name) || storedMedia.isInOwnStorage(name) ? name : undefined;
   }
 
   placeOf(name: string): string {
@@ -83,9 +86,9 @@ export class ArrivingPictures {
   }
 
   lookOf(name: string): PictureLook {
-    const isComing = isOnPhone(this.placeOf(name));
-    const note = isComing ? (this.obstacle ?? "上传中") : undefined;
-    return { preview: this.previews.get(name), note };
+    const place = this.placeOf(name);
+    const note = isOnPhone(place) ? (this.obstacle ?? "上传中") : undefined;
+    return { place, preview: this.previews.get(name), note };
   }
 
   get progress(): { current: number; total: number } | undefined {
@@ -179,6 +182,7 @@ export class ArrivingPictures {
 
   private setPlace(name: string, place: string): void {
     this.places.set(name, place);
+    this.#names.set(place, name);
   }
 
   private setPreview(name: string, preview: string): void {

@@ -99,15 +99,19 @@ export class ArticleController implements Writing {
   begin(body: ArticleBody): () => void {
     this.#body = body;
     this.pictures.follow(picturesIn(this.article.parts));
-    return autorun(() => {
-      for (const name of picturesIn(this.article.parts))
-        body.showPicture(name, this.pictures.lookOf(name));
-    });
+    return autorun(() => this.showPictures());
+  }
+
+  private showPictures(): void {
+    for (const name of picturesIn(this.article.parts))
+      this.#body?.showPicture(name, this.pictures.lookOf(name));
   }
 
   readBody(): void {
     const parts = this.#body?.parts;
-    if (!parts || JSON.stringify(parts) === JSON.stringify(this.article.parts)) return;
+    if (!parts) return;
+    // Pasting a picture over itself makes a new element for it, but leaves the text as it was.
+    if (JSON.stringify(parts) === JSON.stringify(this.article.parts)) return this.showPictures();
     this.edit({ parts });
     this.pictures.follow(picturesIn(parts));
   }

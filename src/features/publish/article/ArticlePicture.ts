@@ -1,8 +1,10 @@
 import Embed from "quill/blots/embed";
+import { escapeText } from "quill/blots/text";
 import { imageAddress } from "../../../media/imageAddress";
 import styles from "./ArticlePicture.module.css";
 
 export interface PictureLook {
+  readonly place: string;
   /** The address of the local file, for an `img` element. */
   readonly preview?: string | undefined;
   readonly note?: string | undefined;
@@ -35,10 +37,18 @@ export class ArticlePicture extends Embed {
     return node.dataset.url ?? "";
   }
 
-  static show(node: HTMLElement, { preview, note = "" }: PictureLook): void {
+  static show(node: HTMLElement, { place, preview, note = "" }: PictureLook): void {
+    if (node.dataset.place !== place) node.dataset.place = place;
     const image = node.querySelector("img");
     if (image && preview && image.src !== preview) image.src = preview;
     const label = node.querySelector("small")!;
     if (label.textContent !== note) label.textContent = note;
+  }
+
+  /** Copies the picture with its present place, since other articles don't know its name. */
+  html(): string {
+    const { url = "", place = url } = (this.domNode as HTMLElement).dataset;
+    const address = escapeText(place);
+    return `<span class="${styles.picture}" data-url="${address}"><img src="${address}"></span>`;
   }
 }
