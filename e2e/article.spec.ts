@@ -164,6 +164,33 @@ test("pasted pictures are published like chosen ones, and stay when the text bes
   expect(description.replace(/http\S+/, "#")).toBe("早上\n#\n\n买菜");
 });
 
+test("a copied picture can be pasted into another article, and loads once the network allows", async ({
+  page,
+}) => {
+  await openAsNewcomer(page);
+  await page.goto("/create/article");
+  const body = page.getByRole("textbox", { name: "帖子内容" });
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "插入图片").click();
+  await page.getByRole("button", { name: "从相册中发表" }).click();
+  const uploaded = page.waitForResponse((reply) => reply.request().method() === "PUT");
+  await (await chooser).setFiles(PICTURE);
+  await uploaded;
+  await expect(body.getByText("上传中")).toBeHidden();
+  await settle(page);
+  for (const key of ["A", "C"]) await body.press(`ControlOrMeta+${key}`);
+  await button(page, "返回").click();
+  await button(page, "不保存").click();
+  await settle(page);
+
+  await page.goto("/create/article");
+  await page.route("**/media/storage/**", (route) => route.abort());
+  await body.press("ControlOrMeta+V");
+  await expect(body.getByText("图片加载失败")).toBeVisible();
+  await page.unrouteAll();
+  await expect(body.locator("img")).toBeVisible();
+});
+
 test("an article that arrived as the app was closed isn't published twice, unless it was deleted since", async ({
   page,
 }) => {

@@ -1,7 +1,10 @@
 import Embed from "quill/blots/embed";
 import { escapeText } from "quill/blots/text";
 import { imageAddress } from "../../../media/imageAddress";
+import { networkReturns } from "../../../platform/networkReturns";
 import styles from "./ArticlePicture.module.css";
+
+const FIRST_PAUSE_MS = 1000;
 
 export interface PictureLook {
   readonly place: string;
@@ -23,7 +26,7 @@ export class ArticlePicture extends Embed {
     image.alt = "";
     image.decoding = "async";
     image.draggable = false;
-    image.addEventListener("error", () => image.replaceWith("图片加载失败"));
+    loadUntilShown(image);
     if (!url.startsWith("/")) image.src = imageAddress(url, "whole") ?? "";
 
     const remove = document.createElement("button");
@@ -51,4 +54,18 @@ export class ArticlePicture extends Embed {
     const address = escapeText(place);
     return `<span class="${styles.picture}" data-url="${address}"><img src="${address}"></span>`;
   }
+}
+
+/** Loads an image again after each failure, since the network may have been away. */
+function loadUntilShown(image: HTMLImageElement): void {
+  const failure = new Text("图片加载失败");
+  let pause = FIRST_PAUSE_MS;
+  const loadAgain = async () => {
+    image.replaceWith(failure);
+    await networkReturns(new AbortController().signal, pause);
+    pause *= 2;
+    if (failure.isConnected) image.setAttribute("src", image.src);
+  };
+  image.addEventListener("load", () => failure.replaceWith(image));
+  image.addEventListener("error", () => void loadAgain());
 }
