@@ -23,7 +23,7 @@ test("a picture is paid for once though the answer was lost, survives a reload, 
 
   await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
   await pay(generate);
-  await expect(page.getByText("无法连接服务器")).toBeVisible();
+  await expect(page.getByText("未能确认是否已提交")).toBeVisible();
   await page.reload();
   await expect(page.getByLabel("风格描述")).toHaveValue("月光下的海");
   await pay(generate);
@@ -56,7 +56,7 @@ test("changing the text after a lost answer charges once, and tells where the pi
   await page.getByLabel("风格描述").fill("月光下的海");
   await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
   await pay(button(page, "生成，需要4积分"));
-  await expect(page.getByText("无法连接服务器")).toBeVisible();
+  await expect(page.getByText("未能确认是否已提交")).toBeVisible();
 
   await page.getByLabel("风格描述").fill("月光下的海边");
   await pay(button(page, "生成，需要4积分"));

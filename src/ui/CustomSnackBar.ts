@@ -114,7 +114,7 @@ class SnackBar {
     this.offers = [];
   }
 
-  removeNotice(notice: Notice): void {
+  removeNotice(notice = this.notice): void {
     if (this.notice === notice) this.notice = undefined;
   }
 

@@ -2,6 +2,7 @@ import { compareStructural, makeAutoObservable, observableRef, reaction } from "
 import {
   ApiError,
   explain,
+  isLost,
   messageOf,
   NetworkError,
   NOT_SENT,
@@ -237,6 +238,8 @@ export class FormController {
       this.media.release();
       this.memory.noteSent(choices, { taskNumber });
       void ownBalance.refresh();
+      // Removes a notice about an earlier try, which would be out of date.
+      CustomSnackBar.removeNotice();
       if (this.scope.ended) return;
       void resultPage.open({
         kind: this.kind,
@@ -248,7 +251,10 @@ export class FormController {
     } catch (error) {
       if (this.scope.ended) return;
       if (hasTakenUploads(error)) this.media.release();
-      if (hasBegunBefore(error)) tellOfFormerRun();
+      if (isLost(error))
+        tellOfRun("未能确认是否已提交", "请先到“我的资产”看看，没有的话再点一次“生成”");
+      else if (hasBegunBefore(error))
+        tellOfRun("上一次已经提交成功", "作品会在“我的资产”里。要按现在的内容再生成，请再点一次");
       else if (lacksPoints(error)) await RechargeInsufficientDialog.show();
       else toast(isRefusal(error) ? messageOf(error, "生成失败") : explain("生成失败", error));
     }
@@ -279,13 +285,9 @@ const hasBegunBefore = (error: unknown) => error instanceof ApiError && error.st
 const hasTakenUploads = (error: unknown) =>
   hasBegunBefore(error) || (error instanceof ApiError && error.status === 410);
 
-function tellOfFormerRun(): void {
+function tellOfRun(title: string, text: string): void {
   void ownBalance.refresh();
-  CustomSnackBar.showNotice(
-    "上一次已经提交成功",
-    "作品会在“我的资产”里。要按现在的内容再生成，请再点一次",
-    () => void pages.open("/my/assets"),
-  );
+  CustomSnackBar.showNotice(title, text, () => void pages.open("/my/assets"));
 }
 
 function priceBasisOf({ kind, run }: GenerationJob) {
