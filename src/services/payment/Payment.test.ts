@@ -22,7 +22,10 @@ beforeEach(async () => {
     return { orderId, open };
   });
 });
-afterEach(() => payment.scope.end());
+afterEach(() => {
+  payment.scope.end();
+  vi.useRealTimers();
+});
 
 async function answerBill(answer: "confirm" | "cancel"): Promise<void> {
   const url = bills.at(-1)!;
@@ -55,6 +58,20 @@ it("finds the order whose answer was lost, and places a new one after a cancelle
   await answerBill("confirm");
   expect(payment.state).toBe("paid");
   expect(new Set(bills).size).toBe(2);
+});
+
+it("gives a repeated payment a time limit of its own", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  payment.onOpen();
+  await reaches("waiting");
+  await answerBill("cancel");
+  const repeated = payment.retry();
+  vi.advanceTimersByTime(30_000);
+  expect(payment.state).toBe("ordering");
+  await repeated;
+  expect(payment.state).toBe("waiting");
+  vi.advanceTimersByTime(30_000);
+  expect(payment.state).toBe("overdue");
 });
 
 it("asks the person before they pay another price than the one shown", async () => {

@@ -120,7 +120,7 @@ export class Payment {
   private clear(): void {
     this.bill = undefined;
     this.failure = undefined;
-    this.stage = "ordering";
+    this.enter("ordering");
   }
 
   private fail(error: unknown): void {
@@ -129,12 +129,12 @@ export class Payment {
   }
 
   private enter(stage: Stage): void {
+    this.#cancelTimeLimit();
     this.stage = stage;
   }
 
   private waitForEnd(): void {
-    this.stage = "waiting";
-    this.#cancelTimeLimit();
+    this.enter("waiting");
     if (appLifecycle.state !== "resumed") return;
     this.#cancelTimeLimit = this.scope.after(OVERDUE_AFTER_MS, () => this.enter("overdue"));
   }
