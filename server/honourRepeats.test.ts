@@ -76,11 +76,12 @@ it("does the work once for two requests at the same time", async () => {
   expect(twice[0]).toBe(twice[1]);
 });
 
-it("refuses a known key that comes with another body", async () => {
+it("refuses a known key that comes with another body, and a key that is too long", async () => {
   const token = await signIn(0);
   await post("/api/count", token, "c", { title: "old" });
   const before = handled;
   expect(await post("/api/count", token, "c", { title: "new" })).toBeUndefined();
+  expect(await post("/api/count", token, "c".repeat(101))).toBeUndefined();
   expect(handled).toBe(before);
 });
 

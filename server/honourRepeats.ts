@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Backend } from "./Backend";
-import { Refusal } from "./Refusal";
+import { flawed, Refusal } from "./Refusal";
 
 declare module "fastify" {
   interface FastifyContextConfig {
@@ -77,7 +77,9 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
 function keyOf(request: FastifyRequest): string | undefined {
   const key = request.headers["idempotency-key"];
   const isDeed = request.method !== "GET" || request.routeOptions.config.isDeed;
-  return isDeed && typeof key === "string" && key.length <= LONGEST_KEY ? key : undefined;
+  if (!isDeed || typeof key !== "string") return undefined;
+  if (key.length > LONGEST_KEY) throw flawed("too long: Idempotency-Key");
+  return key;
 }
 
 /** If `deed` throws a `Refusal`, its changes stay, but no reply is kept. */

@@ -13,6 +13,7 @@ import { plainFile } from "../../../api/testPlainFile";
 import { useTestServer } from "../../../api/testServer";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
 import { pages } from "../../../kernel/PageStack";
+import { limitImageSize } from "../../../media/limitImageSize";
 import type { FaceVisit } from "../uploadFacePage";
 import { ownFaces } from "../../../saved/faceLists";
 import { FaceController } from "./FaceController";
@@ -20,7 +21,7 @@ import { priceProblem } from "./faceForm";
 
 /** Node can't decode pictures. */
 vi.mock(import("../../../media/limitImageSize"), () => ({
-  limitImageSize: async (file: File) => file,
+  limitImageSize: vi.fn(async (file: File) => file),
 }));
 
 const server = useTestServer({ samples: "people" });
@@ -113,6 +114,24 @@ it("continues an earlier visit, and creates nothing twice after a lost answer", 
   expect(found).toMatchObject({ id: face!.id, tags: ["古"], isPublic: true, price: 9 });
   expect([found!.imageUrls.length, others.length]).toEqual([2, 0]);
   expect([open().form.name, open().photos]).toEqual(["", []]);
+});
+
+it("keeps a photo if the app is closed before it is scaled", async () => {
+  let finish!: () => void;
+  vi.mocked(limitImageSize).mockImplementationOnce(
+    (photo) => new Promise((resolve) => (finish = () => resolve(photo))),
+  );
+  const first = begin();
+  first.edit({ name: "匆匆" });
+  void first.add([gif()]);
+  await expect.poll(() => finish).toBeDefined();
+  first.scope.end();
+
+  const second = begin();
+  finish();
+  await expect.poll(() => states(second)).toEqual(["uploaded"]);
+  expect(await second.finish(decided())).toBe(true);
+  second.scope.end();
 });
 
 it("retries only the failed picture, and stores it only once", async () => {

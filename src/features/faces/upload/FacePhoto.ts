@@ -77,7 +77,8 @@ export class FacePhoto {
 
   /** If the picture is sent again, the server recognises it and stores no second one. */
   async send(faceId: string): Promise<string> {
-    return uploadFaceImage(faceId, await withoutMetadata(this.file!), this.copy ?? this.id);
+    const once = this.copy?.split("/").at(-1) ?? this.id;
+    return uploadFaceImage(faceId, await withoutMetadata(this.file!), once);
   }
 
   deleteCopy(): void {
@@ -87,23 +88,18 @@ export class FacePhoto {
   private fail(error: unknown): void {
     this.problem = messageOf(error);
     this.enter(mayStillArrive(error) ? "failed" : "refused");
+    if (this.state === "refused") this.deleteCopy();
   }
 
   private async prepare(): Promise<File> {
-    if (this.copy) {
-      const kept = await readLocalFile(this.copy);
-      if (!kept) throw new Error("图片已不在手机上，请重新选择");
-      return kept;
-    }
-    const file = await scaling.run("", () =>
-      limitImageSize(this.source as File, {
-        longestSide: LONGEST_SIDE,
-        maxBytes: largestUpload("face"),
-      }),
+    const picked = this.copy ? await readLocalFile(this.copy) : (this.source as File);
+    if (!picked) throw new Error("图片已不在手机上，请重新选择");
+    // Keeps the photo before it is scaled, as the app may be closed meanwhile. Goes on without a copy if the
+    // phone is full.
+    if (!this.copy) this.noteCopy(await ownCopies.keep(picked).catch(() => undefined));
+    return scaling.run("", () =>
+      limitImageSize(picked, { longestSide: LONGEST_SIDE, maxBytes: largestUpload("face") }),
     );
-    // Goes on without a copy if the phone is full.
-    this.noteCopy(await ownCopies.keep(file).catch(() => undefined));
-    return file;
   }
 
   private noteCopy(path: string | undefined): void {
