@@ -2,9 +2,11 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { getUserAssets } from "../../api/assets";
 import { useTestServer } from "../../api/testServer";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
+import { postDrafts } from "../../saved/postDrafts";
+import { confirm } from "../../ui/confirm";
 import { AssetsController } from "./AssetsController";
 
-vi.mock("../../ui/confirm", () => ({ confirm: async () => true }));
+vi.mock("../../ui/confirm", () => ({ confirm: vi.fn(async () => true) }));
 vi.mock("../../ui/showLoading", () => ({ showLoading: () => () => {} }));
 
 const server = useTestServer();
@@ -35,6 +37,18 @@ it("removes deleted works from every tab, and keeps those that couldn't be delet
   expect(assets.selection.isOn).toBe(false);
   const left = (await getUserAssets(1, "image")).items.map(({ id }) => id);
   expect(left).toEqual(pictures.items.map(({ id }) => id));
+});
+
+it("says before it deletes works whether a draft uses one of them", async () => {
+  const { assets, list } = await open();
+  const [first, second, third] = list.items;
+  await postDrafts.save({ media_items: [{ file_path: third!.assetUrl }] });
+  for (const works of [[first!], [second!, third!]]) {
+    for (const work of works) assets.press(work);
+    await assets.delete();
+  }
+  const warned = vi.mocked(confirm).mock.calls.map(([{ text }]) => text!.includes("草稿"));
+  expect(warned.slice(-2)).toEqual([false, true]);
 });
 
 it("limits how many works can be picked. If only one can, another one replaces it", async () => {

@@ -10,6 +10,7 @@ import { endingOfAddress } from "../../media/endingOfAddress";
 import { saveAllToDevice } from "../../media/saveToDevice";
 import { appLifecycle } from "../../platform/appLifecycle";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
+import { postDrafts } from "../../saved/postDrafts";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { deleteSelected } from "../../ui/deleteSelected";
 import { showLoading } from "../../ui/showLoading";
@@ -31,12 +32,18 @@ function questionAbout(assets: readonly UserAsset[]) {
   const videos = assets.filter(({ assetType }) => assetType === "video").length;
   const pictures = assets.length - videos;
   const counts = [pictures > 0 && `${pictures} 张图片`, videos > 0 && `${videos} 段视频`];
+  const loss = assets.some(isInDraft) ? "，草稿中用到的也可能丢失" : "";
   return {
     title: "确认删除",
-    text: `${counts.filter(Boolean).join("、")}删除后，此操作不可恢复`,
+    text: `${counts.filter(Boolean).join("、")}删除后，此操作不可恢复${loss}`,
     confirmLabel: "确定",
   };
 }
+
+const isInDraft = ({ assetUrl }: UserAsset) =>
+  postDrafts
+    .latestFirst()
+    .some(({ media_items }) => media_items.some(({ file_path }) => file_path === assetUrl));
 
 export class AssetsController {
   readonly scope = new Scope();
