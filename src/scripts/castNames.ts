@@ -38,13 +38,18 @@ export function renameCharacter(script: ScriptModel, id: string, name: string): 
   return changePart(renameSpeaker(script, character, name), id, { name });
 }
 
-export function renameSpeakers(script: ScriptModel, ...earlier: ScriptModel[]): ScriptModel {
-  const names = new Map(script.characters.map(({ id, name }) => [id, name]));
+/** Gives the speakers their names from `cast`, where the lines still have names from `earlier` versions. */
+export function renameSpeakers(
+  script: ScriptModel,
+  earlier: readonly ScriptModel[],
+  cast = script.characters,
+): ScriptModel {
+  const names = new Map(cast.map(({ id, name }) => [id, name]));
   return earlier
     .flatMap(({ characters }) => characters)
     .reduce((rest, former) => {
       const name = names.get(former.id) ?? former.name;
-      return name === former.name ? rest : renameSpeaker(rest, former, name);
+      return name === former.name ? rest : renameSpeaker(rest, former, name, cast);
     }, script);
 }
 
@@ -52,9 +57,10 @@ function renameSpeaker(
   script: ScriptModel,
   { id, name: former }: CharacterModel,
   name: string,
+  cast = script.characters,
 ): ScriptModel {
   const isTheirsAlone =
-    former !== "" && script.characters.every((each) => each.id === id || each.name !== former);
+    former !== "" && cast.every((each) => each.id === id || each.name !== former);
 
   const episodes = script.episodes.map((episode) => {
     const scenes = episode.scenes.map((scene) => {

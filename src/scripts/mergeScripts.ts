@@ -1,3 +1,4 @@
+import type { CharacterModel } from "../api/scripts/CharacterModel";
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { RecordReader } from "../kernel/RecordReader";
@@ -11,10 +12,14 @@ export function mergeScripts(
   settle = keepWords,
 ): ScriptModel {
   if (mine === base) return theirs;
-  const [own, newer] = [mine.toMap(), theirs.toMap()];
-  const merged = merge(base.toMap(), own, newer, settle);
-  const joined = merged === own ? mine : isSame(merged, newer) ? theirs : readMerged(merged);
-  return renameSpeakers(joined, base, mine, theirs);
+  const casts = [base.characters, mine.characters, theirs.characters] as const;
+  const cast = merge(...casts, settle) as CharacterModel[];
+  // Scenes in which only a speaker has a new name don't count as edited.
+  const named = (version: ScriptModel) => renameSpeakers(version, [base, mine, theirs], cast);
+  const [ours, others] = [named(mine), named(theirs)];
+  const [own, newer] = [ours.toMap(), others.toMap()];
+  const merged = merge(named(base).toMap(), own, newer, settle);
+  return merged === own ? ours : isSame(merged, newer) ? others : readMerged(merged);
 }
 
 function readMerged(merged: unknown): ScriptModel {

@@ -2,6 +2,7 @@ import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
+import { renameSpeakers } from "./castNames";
 import { allParts, changePart, idsIn, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
@@ -53,7 +54,8 @@ export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewo
 
 function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
   const left = idsIn(answered);
-  return changesBetween(base, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
+  const renamed = renameSpeakers(base, [base], written.characters);
+  return changesBetween(renamed, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
 }
 
 function changesBetween(before: ScriptModel, after: ScriptModel) {

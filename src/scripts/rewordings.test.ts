@@ -1,0 +1,29 @@
+import { expect, it } from "vitest";
+import { CharacterModel } from "../api/scripts/CharacterModel";
+import { DialogueModel } from "../api/scripts/DialogueModel";
+import { EpisodeModel } from "../api/scripts/EpisodeModel";
+import { SceneModel } from "../api/scripts/SceneModel";
+import { ScriptModel } from "../api/scripts/ScriptModel";
+import { renameCharacter } from "./castNames";
+import { changePart } from "./changePart";
+import { withAnswer, withTheirs } from "./rewordings";
+
+const sceneWith = (id: string) =>
+  new SceneModel({ id, dialogues: [new DialogueModel({ id, characterName: "林夏" })] });
+
+const script = new ScriptModel({
+  description: "雨夜。林夏推开门。",
+  characters: [new CharacterModel({ id: "lin", name: "林夏" })],
+  episodes: [new EpisodeModel({ id: "episode", scenes: [sceneWith("first")] })],
+});
+const renamed = renameCharacter(script, "lin", "苏晴");
+const rewritten = changePart(script, "episode", { scenes: [sceneWith("second")] });
+
+it.each([
+  ["this phone", withAnswer(script, renamed, rewritten)],
+  ["another device", withTheirs(script, rewritten, renamed)],
+])("replaces scenes in which %s has only renamed somebody, and doesn't mention them", (_, both) => {
+  const dialogues = [{ characterName: "苏晴" }];
+  expect(both.episodes[0]!.scenes).toMatchObject([{ id: "second", dialogues }]);
+  expect(both.dialogHistory).toEqual([]);
+});
