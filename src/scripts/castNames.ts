@@ -88,7 +88,7 @@ export const withCurrentNames = (text: string, script: ScriptModel): string =>
 export const withoutNames = (text: string, script: ScriptModel): string =>
   replaceNames(text, script, signOf);
 
-function replaceNames(
+export function replaceNames(
   text: string,
   script: ScriptModel,
   replacement: (character: CharacterModel) => string,

@@ -27,3 +27,15 @@ it.each([
   expect(both.episodes[0]!.scenes).toMatchObject([{ id: "second", dialogues }]);
   expect(both.dialogHistory).toEqual([]);
 });
+
+it.each([
+  ["somebody", renamed],
+  ["somebody in the texts only", script],
+])(
+  "keeps an edited sentence once, with the new name, if another device renames %s",
+  (_, theirs) => {
+    const mine = script.copyWith({ description: "雨夜。林夏推开门，笑了。" });
+    const others = theirs.copyWith({ description: "雨夜。苏晴推开门。" });
+    expect(withTheirs(script, mine, others).description).toBe("雨夜。苏晴推开门，笑了。");
+  },
+);

@@ -2,7 +2,7 @@ import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
-import { renameSpeakers } from "./castNames";
+import { renameSpeakers, replaceNames } from "./castNames";
 import { allParts, changePart, idsIn, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
@@ -41,16 +41,37 @@ export function withTheirs(
   rewordings: readonly Rewording[] = [],
 ): ScriptModel {
   const kept = new Set(wordsInRemoved(base, theirs, mine));
-  const merged = mergeScripts(base, mine, theirs, (ours, others, field, ...texts) => {
-    if (!hasReworded(rewordings, ...texts)) return keepWords(ours, others, field, ...texts);
-    kept.add(others);
-    return others;
+  const changes = rewordingsBetween(base, theirs);
+  const renamed = (text: string) =>
+    replaceNames(text, base, ({ name }) => newNameOf(name, changes));
+  const merged = mergeScripts(base, mine, theirs, (ours, others, field, former, whole) => {
+    if (hasReworded(rewordings, former, whole)) {
+      kept.add(others);
+      return others;
+    }
+    const text = renamed(former);
+    const isOnlyRenamed = text !== former && text.includes(others);
+    if (isOnlyRenamed && field !== "name") return renamed(ours);
+    return keepWords(ours, others, field, former, whole);
   });
   return withKeptNotice(merged, kept);
 }
 
 export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewording[] =>
   changesBetween(before, after).map(({ from, to }) => ({ from, to }));
+
+/**
+ * Looks for a text in which only the name has changed, since some servers can't rename the character itself.
+ */
+function newNameOf(name: string, changes: readonly Rewording[]): string {
+  for (const { from, to } of changes) {
+    const [before = "", ...others] = from.split(name);
+    const length = name.length + (to.length - from.length) / others.length;
+    const newName = to.slice(before.length, before.length + length);
+    if (newName && [before, ...others].join(newName) === to) return newName;
+  }
+  return name;
+}
 
 function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
   const left = idsIn(answered);
