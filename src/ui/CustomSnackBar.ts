@@ -114,7 +114,7 @@ class SnackBar {
     this.offers = [];
   }
 
-  removeNotice(notice = this.notice): void {
+  removeNotice(notice: Notice | undefined): void {
     if (this.notice === notice) this.notice = undefined;
   }
 

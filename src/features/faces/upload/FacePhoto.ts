@@ -77,8 +77,9 @@ export class FacePhoto {
 
   /** If the picture is sent again, the server recognises it and stores no second one. */
   async send(faceId: string): Promise<string> {
-    const once = this.copy?.split("/").at(-1) ?? this.id;
-    return uploadFaceImage(faceId, await withoutMetadata(this.file!), once);
+    // Without its ending, which may hold letters that no header can carry.
+    const copyName = this.copy?.split(/[/.]/).at(-2);
+    return uploadFaceImage(faceId, await withoutMetadata(this.file!), copyName ?? this.id);
   }
 
   deleteCopy(): void {

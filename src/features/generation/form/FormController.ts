@@ -37,7 +37,7 @@ import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { ownBalance } from "../../../services/ownBalance";
 import { RechargeInsufficientDialog } from "../../../services/payment/RechargeInsufficientDialog";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { CustomSnackBar, type Notice } from "../../../ui/CustomSnackBar";
 import { spend } from "../../../ui/spend";
 import { FormMedia } from "./FormMedia";
 
@@ -58,6 +58,8 @@ export class FormController {
   private chosen: RunSettings;
   readonly #generating = new OneAtATime();
   readonly #key: RequestKey;
+  /** The notice about an earlier try whose answer was lost. */
+  #doubt: Notice | undefined;
 
   /** `keep` stores the visit for a reload. */
   constructor(
@@ -238,8 +240,7 @@ export class FormController {
       this.media.release();
       this.memory.noteSent(choices, { taskNumber });
       void ownBalance.refresh();
-      // Removes a notice about an earlier try, which would be out of date.
-      CustomSnackBar.removeNotice();
+      CustomSnackBar.removeNotice(this.#doubt);
       if (this.scope.ended) return;
       void resultPage.open({
         kind: this.kind,
@@ -252,7 +253,10 @@ export class FormController {
       if (this.scope.ended) return;
       if (hasTakenUploads(error)) this.media.release();
       if (isLost(error))
-        tellOfRun("未能确认是否已提交", "请先到“我的资产”看看，没有的话再点一次“生成”");
+        this.#doubt = tellOfRun(
+          "未能确认是否已提交",
+          "请先到“我的资产”看看，没有的话再点一次“生成”",
+        );
       else if (hasBegunBefore(error))
         tellOfRun("上一次已经提交成功", "作品会在“我的资产”里。要按现在的内容再生成，请再点一次");
       else if (lacksPoints(error)) await RechargeInsufficientDialog.show();
@@ -285,9 +289,10 @@ const hasBegunBefore = (error: unknown) => error instanceof ApiError && error.st
 const hasTakenUploads = (error: unknown) =>
   hasBegunBefore(error) || (error instanceof ApiError && error.status === 410);
 
-function tellOfRun(title: string, text: string): void {
+function tellOfRun(title: string, text: string): Notice | undefined {
   void ownBalance.refresh();
   CustomSnackBar.showNotice(title, text, () => void pages.open("/my/assets"));
+  return CustomSnackBar.notice;
 }
 
 function priceBasisOf({ kind, run }: GenerationJob) {
