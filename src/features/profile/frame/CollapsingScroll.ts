@@ -36,6 +36,7 @@ export class CollapsingScroll {
   addView(list: FeedList, view: HTMLElement): () => void {
     this.#views.set(list, view);
     this.#sizes.observe(view);
+    if (this.#parts) this.align();
     return () => {
       this.#views.delete(list);
       this.#sizes.unobserve(view);

@@ -111,7 +111,7 @@ export class OtherPersonHomeController {
     const [latest] = this.works.posts.items;
     if (!latest)
       return CustomSnackBar.showCenterToast("该用户暂无作品，暂无法通过作品举报，您可联系客服反馈");
-    const note = `举报的是对方最新发布的作品“${latest.title}”，提交后会为你隐藏`;
+    const note = `举报的是对方最新发布的作品“${titled(latest).title}”，提交后会为你隐藏`;
     void ReportReasonSheet.show(latest.id, note);
   }
 
@@ -125,7 +125,7 @@ export class OtherPersonHomeController {
     // Some servers name the author only in the profile.
     if (works.items.some(({ author }) => !author.name))
       await when(() => (this.profile ?? this.failure) !== undefined);
-    return { ...works, items: works.items.map((post) => withAuthor(titled(post), this.person)) };
+    return { ...works, items: works.items.map((post) => withAuthor(post, this.person)) };
   }
 
   private take(profile: UserProfile): void {
@@ -148,7 +148,7 @@ export class OtherPersonHomeController {
   }
 }
 
-function titled(post: Post): Post {
+export function titled(post: Post): Post {
   if (post.isLongArticle || post.title.trim()) return post;
   return { ...post, title: post.description.trim() || "未命名作品" };
 }

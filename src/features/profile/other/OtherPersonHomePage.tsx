@@ -16,7 +16,7 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { CollapsingPage, type CollapsingTab } from "../frame/CollapsingPage";
 import { ProfileBackground } from "../frame/ProfileBackground";
 import { OtherPersonHeader } from "./OtherPersonHeader";
-import { OtherPersonHomeController } from "./OtherPersonHomeController";
+import { OtherPersonHomeController, titled } from "./OtherPersonHomeController";
 import styles from "./OtherPersonHomePage.module.css";
 import { OtherPersonToolbar } from "./OtherPersonToolbar";
 
@@ -58,7 +58,9 @@ const Home = observer(({ userId, known }: Props) => {
     [works],
   );
   const card = useCallback(
-    (post: Post) => <WaterfallCard item={post} place={PLACE} onOpen={open} />,
+    (post: Post) => (
+      <WaterfallCard item={post} title={titled(post).title} place={PLACE} onOpen={open} />
+    ),
     [open],
   );
   const postCount = profile?.postCount;
@@ -74,6 +76,7 @@ const Home = observer(({ userId, known }: Props) => {
             place={PLACE}
             screen={screen}
             card={card}
+            face={titled}
             empty={<NoData text="暂无作品" />}
           />
         ),
