@@ -34,6 +34,15 @@ it("offers a button to the chat until the scenes are written or the chat is open
   creation.scope.end();
 });
 
+it("keeps the script for a reload, though it can't be opened", async () => {
+  const keep = vi.fn();
+  const creation = new ScriptCreationController({ scriptId: "unknown" }, keep);
+  creation.onOpen();
+  await when(() => creation.error !== undefined);
+  expect(keep).toHaveBeenCalledExactlyOnceWith({ scriptId: "unknown" });
+  creation.scope.end();
+});
+
 it("asks for changes once there is an outline, and keeps the typed text until a new outline is accepted", async () => {
   const creation = new ScriptCreationController({}, () => {});
   await creation.load();

@@ -64,6 +64,12 @@ export class ScriptCreationController {
 
   onOpen(): void {
     this.scope.add(this.#unsent.keep());
+    this.scope.add(
+      when(
+        () => !this.isUntouched,
+        () => this.#keep({ scriptId: this.#id }),
+      ),
+    );
     void this.load();
   }
 
@@ -166,7 +172,11 @@ export class ScriptCreationController {
   }
 
   get #unsentKey(): string {
-    return this.isUntouched ? "new" : (this.#scriptId ?? this.studio!.work.script.id);
+    return this.isUntouched ? "new" : this.#id;
+  }
+
+  get #id(): string {
+    return this.#scriptId ?? this.studio!.work.script.id;
   }
 
   #settleNotice(): void {
@@ -182,11 +192,5 @@ export class ScriptCreationController {
     this.scope.add(editor.followSaves());
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch(this));
-    this.scope.add(
-      when(
-        () => !this.isUntouched,
-        () => this.#keep({ scriptId: work.script.id }),
-      ),
-    );
   }
 }
