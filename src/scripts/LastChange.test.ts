@@ -21,6 +21,7 @@ const scene = new SceneModel({
   description: "雨夜。林夏推开门。",
   dialogues: [line("林夏", "林夏"), line("苏晴", "deleted")],
 });
+const rewritten = new SceneModel({ id: "rewritten", sceneNumber: 1, description: "码头。" });
 const before = new ScriptModel({
   id: "script",
   characters: [person("林夏")],
@@ -65,6 +66,14 @@ it.each<[string, ScriptModel, ScriptModel, ScriptModel]>([
     renameCharacter(before, "林夏", "苏晴"),
     tell("雪夜。", renameCharacter(before, "林夏", "苏晴")),
     tell("雪夜。"),
+  ],
+  [
+    "a rewritten scene, but not what another device has written into the former one",
+    changePart(before, "来信", { scenes: [rewritten] }),
+    changePart(before, "来信", {
+      scenes: [rewritten, scene.copyWith({ sceneNumber: 2, description: "雪夜。林夏推开门。" })],
+    }),
+    tell("雪夜。林夏推开门。"),
   ],
   [
     "nothing of an episode that was deleted meanwhile",

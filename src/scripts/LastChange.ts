@@ -1,6 +1,13 @@
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { renameCharacter } from "./castNames";
-import { addedToBranches, idsIn, removeParts } from "./changePart";
+import {
+  addedToBranches,
+  allParts,
+  changePart,
+  idsIn,
+  removeParts,
+  type ScriptPart,
+} from "./changePart";
 import { mergeScripts } from "./mergeScripts";
 
 export interface Step<Version = ScriptModel> {
@@ -17,9 +24,12 @@ export const mapSteps = <From, To>(
 export interface LastChange {
   /** The chat message below which undoing or redoing is offered. */
   readonly messageId: string;
-  /** The person's message that the assistant answered. */
+  /** The person's message that the assistant answered. Empty after an undoing. */
   readonly askedId: string;
-  /** Several if the person edited the script between two answers. */
+  /**
+   * Several if the person edited the script between two answers. After an undoing there are two: the first
+   * removed the person's edits, the second the change itself.
+   */
   readonly steps: readonly Step[];
   readonly isTakenBack: boolean;
 }
@@ -30,26 +40,38 @@ export interface LastChange {
  */
 export function undone(steps: readonly Step[], script: ScriptModel) {
   const result = steps.reduceRight((now, { before, after }) => {
-    const added = addedToBranches(now, after, idsIn(before));
-    return follow(removeParts(now, added), after, before);
+    const [wanted, left] = [idsIn(before), idsIn(after)];
+    const added = [...left, ...addedToBranches(now, after, wanted)];
+    const gone = new Set(added.filter((id) => !wanted.has(id)));
+    // Replaced scenes that stayed, since another device had written into them, get their numbers back.
+    const placed = allParts(before).reduce<ScriptModel>(
+      (whole, part) => (left.has(part.id) ? whole : changePart(whole, part.id, numberOf(part))),
+      now,
+    );
+    return follow(removeParts(placed, gone), after, before);
   }, script);
   const again = steps.reduce((now, { before, after }) => follow(now, before, after), result);
   return { result, again };
 }
 
-/** Changes a script as `from` was changed into `to`. Where the script itself was edited since, `to` wins. */
+const numberOf = (part: ScriptPart): object =>
+  Object.fromEntries(Object.entries(part).filter(([field]) => field.endsWith("Number")));
+
+/**
+ * Changes a script as `from` was changed into `to`. Parts that were added or removed since stay so. Where
+ * others were edited since, `to` wins.
+ */
 function follow(script: ScriptModel, from: ScriptModel, to: ScriptModel): ScriptModel {
-  const [present, kept] = [idsIn(script), idsIn(to)];
-  const gone = new Set([...idsIn(from)].filter((id) => !present.has(id) || !kept.has(id)));
+  const [present, known] = [idsIn(script), idsIn(from)];
+  const unshared = new Set(
+    [...present, ...known].filter((id) => !present.has(id) || !known.has(id)),
+  );
   // Renames first, so that the merge gives lines back to somebody else who had the same name.
   const renamed = to.characters.filter(({ id, name }) =>
     from.characters.some((each) => each.id === id && each.name !== name),
   );
-  const [base, mine, theirs] = [from, script, to].map((each) =>
-    renamed.reduce(
-      (rest, { id, name }) => renameCharacter(rest, id, name),
-      removeParts(each, gone),
-    ),
+  const [base, mine, theirs] = [removeParts(from, unshared), script, removeParts(to, unshared)].map(
+    (each) => renamed.reduce((rest, { id, name }) => renameCharacter(rest, id, name), each),
   );
   return mergeScripts(base!, mine!, theirs!, (_, wanted) => wanted);
 }

@@ -194,12 +194,17 @@ export class ScriptWork {
   takeBack(said: ChatMessageModel, undoes: boolean): boolean {
     const { script, lastChange } = this;
     if (!lastChange || lastChange.isTakenBack === undoes) return false;
-    const { result } = this.withoutLastChange();
+    const { result, again } = this.withoutLastChange();
     if (isSame(result.toMap(), script.toMap())) return false;
     const dialogHistory = [...script.dialogHistory, said];
     this.#reword(result.copyWith({ dialogHistory, updatedAt: new Date(now()) }));
     this.#steps.clear();
-    this.#offerBack("", [{ before: script, after: result }], undoes);
+    const changes = lastChange.askedId ? lastChange.steps : lastChange.steps.slice(-1);
+    const steps = [
+      { before: script, after: again },
+      { before: again, after: undone(changes, again).result },
+    ];
+    this.#offerBack("", steps, undoes);
     return true;
   }
 
