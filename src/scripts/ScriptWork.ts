@@ -337,7 +337,7 @@ export class ScriptWork {
     this.#keepNow = keep;
     const forget = appLifecycle.observe(keep);
     // Never below zero, since browsers can take a very negative delay for a wait of days.
-    const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - now()));
+    const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - performance.now()));
   }
 
   /**
@@ -345,7 +345,7 @@ export class ScriptWork {
    * newest script.
    */
   #keep(): Promise<void> {
-    this.#keptAt = now();
+    this.#keptAt = performance.now();
     return (this.#nextKeep ??= this.#keeps.run("", async () => {
       this.#nextKeep = undefined;
       if (this.#isDeleted) return;

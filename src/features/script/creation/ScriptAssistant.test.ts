@@ -222,6 +222,21 @@ it.each([
   expect(answer.slice(1).join()).not.toContain("天台");
 });
 
+it("reports no change that another device has overruled meanwhile", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const send = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (String(url).endsWith("/modify-script")) {
+      const known = await getFullProject(work.script.id);
+      await saveScript(known.script.copyWith({ title: "渡口" }), known, crypto.randomUUID());
+    }
+    return send(url, options);
+  });
+  await say(assistant, "把标题改成《天台》", "edit");
+  expect(said().at(-1)).toMatch(/剧本没有改动$/);
+  expect(work.script.title).toBe("渡口");
+});
+
 it("keeps what the person changes in an episode while the assistant rewrites it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");

@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { DialogueModel } from "../../../api/scripts/DialogueModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
@@ -40,6 +40,8 @@ it("discards only what was typed and added since the last save", async () => {
     description: "雨夜。灯灭了。",
     episodes: [{ title: "第1集" }],
   });
+  const there = async () => (await getFullProject(work.script.id)).script.description;
+  await vi.waitFor(async () => expect(await there()).toBe("雨夜。灯灭了。"), 4000);
   end();
   work.end();
 });

@@ -89,6 +89,8 @@ export class ScriptEditor {
     for (const typed of this.#typed.toReversed())
       this.#set(typed.id, typed.field, this.#without(typed));
     this.finish();
+    // A save in the background may have sent the typed words.
+    if (this.work.isOnServer()) void this.work.sync();
   }
 
   /** Added parts that have got other content since, such as shots, stay. */

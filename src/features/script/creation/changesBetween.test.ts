@@ -42,6 +42,11 @@ it.each<[string, ScriptModel, string[]]>([
     ["许知远 → 许叔（1 处）", "许叔的介绍：加了“许知远。”"],
   ],
   ["a line more", change("b1", { dialogues: added }), ["第2集第1场：加了林夏的一句台词“走。”"]],
+  [
+    "another order",
+    change("a", { scenes: [scene("a2", 1), scene("a1", 2)] }),
+    ["第1集：场景换了顺序"],
+  ],
   ["a scene less", removeParts(script, new Set(["b2"])), ["删掉了第2集第2场"]],
   [
     "another place and a sentence less",

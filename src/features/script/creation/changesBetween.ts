@@ -155,8 +155,16 @@ function ofParts<Part extends { readonly id: string }>(
     gone.delete(earlier);
     return compare(earlier, part);
   });
-  return [...[...gone].map((part) => told("删掉了", part)), ...changes];
+  const isMoved = place !== undefined && orderOf(before, now) !== orderOf(now, before);
+  return [
+    ...[...gone].map((part) => told("删掉了", part)),
+    ...(isMoved ? [{ place, text: `${place}：场景换了顺序`, isNew: false }] : []),
+    ...changes,
+  ];
 }
+
+const orderOf = (parts: readonly { readonly id: string }[], others: typeof parts): string =>
+  parts.flatMap(({ id }) => (others.some((other) => other.id === id) ? id : [])).join();
 
 function replacement(from: string, to: string): string {
   if (!from) return `加了${shortened(to, 0)}`;
