@@ -1,6 +1,15 @@
 import { expect, type Page, test } from "@playwright/test";
 import { REPORT_BANNER, REPORT_END } from "../src/services/errorLog";
-import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
+import {
+  button,
+  comeToRest,
+  newPhone,
+  openApp,
+  openAsNewcomer,
+  press,
+  settle,
+  signInBySms,
+} from "./person";
 
 test("opens an address over the home page, and finds it again after a reload", async ({ page }) => {
   await openApp(page);
@@ -97,6 +106,26 @@ test("shows each tab after another page has covered them for a while", async ({ 
   await button(page, "返回").click();
   await settle(page);
   await open("推荐");
+});
+
+test("turns the tabs of a long page by swipes, which never leave the page", async ({ page }) => {
+  await openAsNewcomer(page);
+  await page.goto("/director/script-creation");
+  const swipe = async (...places: number[]) => {
+    const lift = await press(
+      page,
+      places.map((x) => ({ x, y: 400 })),
+    );
+    await lift();
+  };
+  await expect(button(page, "对话")).toHaveAttribute("aria-current", "true");
+  await swipe(340, 280, 200, 120, 40);
+  await expect(button(page, "剧本")).toHaveAttribute("aria-current", "true");
+  await swipe(40, 120, 200, 280, 340);
+  await expect(button(page, "对话")).toHaveAttribute("aria-current", "true");
+  await swipe(40, 120, 200, 280, 340);
+  await settle(page);
+  await expect(page).toHaveURL("/director/script-creation");
 });
 
 test("leads an unknown address home with a word about it", async ({ page }) => {
