@@ -108,6 +108,22 @@ test("shows each tab after another page has covered them for a while", async ({ 
   await open("推荐");
 });
 
+test("brings a tab to its place though a swipe still moves the tabs after the tap", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "美食").click();
+  const feed = page.getByRole("feed", { name: "美食" });
+  await expect(feed).toBeInViewport({ ratio: 1 });
+  // Stands for the end of a swipe, which Chromium doesn't always stop when a tap opens another tab.
+  await feed.evaluate((list) => {
+    const strip = list.closest<HTMLElement>("[class*=strip]")!;
+    strip.style.scrollSnapType = "none";
+    strip.scrollBy(-100, 0);
+  });
+  await expect(feed).toBeInViewport({ ratio: 1 });
+});
+
 test("turns the tabs of a long page by swipes, which never leave the page", async ({ page }) => {
   await openAsNewcomer(page);
   await page.goto("/director/script-creation");

@@ -36,16 +36,18 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   }, [index]);
 
   function follow() {
-    const { scrollLeft, clientWidth } = strip.current!;
+    const element = strip.current!;
+    const { scrollLeft, clientWidth } = element;
     if (clientWidth === 0) return;
-    const at = scrollLeft / clientWidth;
-    const nearest = Math.round(at);
     if (!isByHand.current) {
-      // The place may differ from the page's by a part of a pixel, which shows no neighbour.
-      if (nearest === index) open(index);
-      else strip.current!.scrollTo({ left: index * clientWidth });
+      open(index);
+      // The end of a swipe may still move the pages after a tap on another tab.
+      const left = leftOf(element.children[index]!) - leftOf(element);
+      if (Math.abs(left) >= 1) element.scrollBy({ left });
       return;
     }
+    const at = scrollLeft / clientWidth;
+    const nearest = Math.round(at);
     open(Math.floor(at), Math.ceil(at));
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
@@ -99,6 +101,8 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     </div>
   );
 }
+
+const leftOf = (element: Element) => element.getBoundingClientRect().left;
 
 const places = (...shifts: number[]) => ({ translate: shifts.map((shift) => `${shift * 100}%`) });
 
