@@ -40,15 +40,14 @@ export interface LastChange {
  */
 export function undone(steps: readonly Step[], script: ScriptModel) {
   const result = steps.reduceRight((now, { before, after }) => {
-    const [wanted, left] = [idsIn(before), idsIn(after)];
-    const added = [...left, ...addedToBranches(now, after, wanted)];
-    const gone = new Set(added.filter((id) => !wanted.has(id)));
+    const added = addedToBranches(now, after, idsIn(before));
+    const left = idsIn(after);
     // Replaced scenes that stayed, since another device had written into them, get their numbers back.
     const placed = allParts(before).reduce<ScriptModel>(
       (whole, part) => (left.has(part.id) ? whole : changePart(whole, part.id, numberOf(part))),
       now,
     );
-    return follow(removeParts(placed, gone), after, before);
+    return follow(removeParts(placed, added), after, before);
   }, script);
   const again = steps.reduce((now, { before, after }) => follow(now, before, after), result);
   return { result, again };

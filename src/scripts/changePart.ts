@@ -65,8 +65,8 @@ export const idsIn = (whole: ScriptPart): Set<string> =>
   new Set(allParts(whole).map(({ id }) => id));
 
 /**
- * Finds the branches in which `from` has parts but none of the `wanted` ones, such as the episodes of a new
- * outline. Returns the ids of all that `whole` has there.
+ * Returns the ids of the parts in `from` that aren't `wanted`. In a branch where none is wanted, such as the
+ * episodes of a new outline, all other parts that `whole` has there count too.
  */
 export function addedToBranches(
   whole: ScriptPart,
@@ -81,5 +81,5 @@ export function addedToBranches(
       return ((owner as Branches)[branch] ?? []).map(({ id }) => id);
     }),
   );
-  return new Set(ids);
+  return new Set([...idsIn(from), ...ids].filter((id) => !wanted.has(id)));
 }

@@ -155,16 +155,16 @@ function ofParts<Part extends { readonly id: string }>(
     gone.delete(earlier);
     return compare(earlier, part);
   });
-  const isMoved = place !== undefined && orderOf(before, now) !== orderOf(now, before);
+  const order = now
+    .map(({ id }) => before.findIndex((each) => each.id === id))
+    .filter((at) => at >= 0);
+  const isMoved = order.some((at, index) => at < order[index - 1]!);
   return [
     ...[...gone].map((part) => told("删掉了", part)),
-    ...(isMoved ? [{ place, text: `${place}：场景换了顺序`, isNew: false }] : []),
+    ...(place && isMoved ? [{ place, text: `${place}：场景换了顺序`, isNew: false }] : []),
     ...changes,
   ];
 }
-
-const orderOf = (parts: readonly { readonly id: string }[], others: typeof parts): string =>
-  parts.flatMap(({ id }) => (others.some((other) => other.id === id) ? id : [])).join();
 
 function replacement(from: string, to: string): string {
   if (!from) return `加了${shortened(to, 0)}`;
