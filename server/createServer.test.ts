@@ -42,6 +42,7 @@ describe("refusals", () => {
       401,
     ],
     ["an address that can't be read", { url: "/api/%" }, 400],
+    ["a host that no address has", { url: "/api/v1/nothing", headers: { host: "$`" } }, 400],
   ] as const)("come in the envelope for %s", async (_, request, status) => {
     const app = createServer({ samples: "none" });
     const reply = await app.inject(request);

@@ -1,10 +1,17 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import { CAMPAIGN_PATH, campaignOrigin } from "./campaigns/createCampaignServer";
+import { flawed } from "./Refusal";
 
 const PATH = "/media/";
+/** Matches names and IP addresses, with a port or without. Some old clients name no host. */
+const HOST = /^[\w.:[\]-]{0,260}$/;
 
 /** Stored as paths, media addresses stay right when the server's host changes. */
 export function completeMediaAddresses(app: FastifyInstance): void {
+  // The host stands in each media address of an answer, so a strange or long one would take seconds.
+  app.addHook("onRequest", async ({ host }) => {
+    if (!HOST.test(host)) throw flawed("strange host");
+  });
   app.addHook("preValidation", async (request) => {
     const query = mediaAddresses(request).shorten(JSON.stringify(request.query));
     request.query = JSON.parse(query) as unknown;
