@@ -42,6 +42,18 @@ for (const lost of ["index-*.js", "index-*.css", "bootstrapApp-*.js"])
     await expect(page.getByText("澜朵没有加载出来")).toBeHidden();
   });
 
+test("says that it needs HTTPS where the home network opens it without", async ({
+  page,
+  baseURL,
+}) => {
+  await page.route("http://phone.test/**", async (route) => {
+    const { pathname } = new URL(route.request().url());
+    await route.fulfill({ response: await route.fetch({ url: `${baseURL}${pathname}` }) });
+  });
+  await page.goto("http://phone.test/");
+  await expect(page.getByRole("heading")).toHaveText("澜朵需要 HTTPS");
+});
+
 test("keeps the question open while the person reads the agreement", async ({ page }) => {
   await page.goto("/");
   await button(page, "《用户协议》").click();

@@ -12,6 +12,8 @@ start().catch((failure: unknown) => {
 });
 
 async function start(): Promise<void> {
+  // Over plain http, browsers have neither the locks nor the encryption that the app needs.
+  if (!isSecureContext) return void (document.documentElement.dataset.cover = "insecure");
   addPolyfills();
   if (!CSS.supports("color", "light-dark(#000, #fff)"))
     void import("../ui/polyfillLightDark").then(({ polyfillLightDark }) => polyfillLightDark());
