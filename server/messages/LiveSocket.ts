@@ -11,6 +11,8 @@ import type { Line } from "./Switchboard";
 /** Browsers answer a ping by themselves. */
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
+/** Phones on slow lines lag behind by far less. */
+const MOST_UNREAD_BYTES = 1024 * 1024;
 /** Names the socket in the log of errors. */
 export const FRAME = { method: "FRAME", url: "/ws" };
 
@@ -93,6 +95,7 @@ export class LiveSocket implements Line {
   private write(frame: object): void {
     const phrased = this.backend.switchboard.phrase({ ...frame });
     this.socket.send(this.addresses.complete(JSON.stringify(phrased)));
+    if (this.socket.bufferedAmount > MOST_UNREAD_BYTES) this.socket.terminate();
   }
 }
 

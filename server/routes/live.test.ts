@@ -42,7 +42,8 @@ async function connect(person: Person, token = tokens.get(person)) {
     return heard.splice(0).find((frame) => frame.type === type);
   };
   send({ type: "auth", token });
-  return { heard, closed, send, next, fallSilent: () => socket.off("ping", answer) };
+  const fallSilent = () => socket.off("ping", answer);
+  return { heard, closed, send, next, fallSilent, stopReading: () => socket.pause() };
 }
 
 const push = (person: Person, content = "新消息") =>
@@ -167,6 +168,14 @@ it("ends a dead connection, even the newest one, and no other", async () => {
   await expect.poll(() => app.websocketServer.clients.size).toBe(lines.length);
   await push(lin);
   await Promise.all(lines.map((line) => line.next("text")));
+});
+
+it("ends a connection that sends and never reads", async () => {
+  const ofLin = await connect(lin);
+  await ofLin.next("auth_ok");
+  ofLin.stopReading();
+  for (let count = 0; count < 20_000; count++) ofLin.send({});
+  await expect.poll(() => app.websocketServer.clients.size).toBe(0);
 });
 
 it("sends a notification with the page that a tap opens", async () => {
