@@ -38,8 +38,13 @@ export class Identities {
     return this.identities.where("accountId", accountId);
   }
 
-  /** Gives the OAuth `state`, by which the provider's answer is recognised. */
+  /**
+   * Gives the OAuth `state`, by which the provider's answer is recognised. Forgets the account's former ones,
+   * which could fill the memory.
+   */
   send(errand: Omit<Errand, "endsAt">): string {
+    for (const [former, { accountId }] of this.errands)
+      if (accountId === errand.accountId) this.errands.delete(former);
     const state = randomBytes(24).toString("base64url");
     this.errands.set(state, { ...errand, endsAt: this.clock() + ERRAND_MS });
     return state;

@@ -140,17 +140,23 @@ it("links an account elsewhere once its owner agrees there, and unlinks it", asy
   const home = `${new URL(url).origin}/profile/thirdlink`;
 
   expect((await link("https://elsewhere.example/")).error).not.toBeNull();
-  const { data } = await link(home);
-  const state = new URL(data.url!).searchParams.get("state");
+  const begin = async () => new URL((await link(home)).data.url!).searchParams.get("state");
+  const former = await begin();
+  const state = await begin();
   expect(await providers()).toEqual(["phone"]);
 
-  const callback = `${url}/callback?state=${state}&answer=yes`;
-  const answer = (headers = {}) => fetch(callback, { method: "POST", redirect: "manual", headers });
-  expect((await answer()).status).toBe(400);
-  const agreed = await answer({ cookie: `linking=${state}` });
+  const answer = (to: string | null, cookie = `linking=${to}`) =>
+    fetch(`${url}/callback?state=${to}&answer=yes`, {
+      method: "POST",
+      redirect: "manual",
+      headers: { cookie },
+    });
+  expect((await answer(state, "")).status).toBe(400);
+  expect((await answer(former)).status).toBe(400);
+  const agreed = await answer(state);
   expect(agreed.headers.get("location")).toBe(home);
   expect(await providers()).toEqual(["phone", "github"]);
-  expect((await answer({ cookie: `linking=${state}` })).status).toBe(400);
+  expect((await answer(state)).status).toBe(400);
 
   const { identities } = (await auth.getUserIdentities()).data!;
   expect((await auth.unlinkIdentity(identities[1]!)).error).toBeNull();
