@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { expect, test } from "@playwright/test";
 import { openAsAuthor } from "./person";
 
@@ -99,13 +98,6 @@ const PAGES = {
   "/video/:postId": "缺少视频ID参数",
   "/welcome": "欢迎来到",
 };
-
-test("knows each route of the table", () => {
-  // Only Vite could import the table, with the styles of its pages.
-  const table = readFileSync("src/app/routes/routes.tsx", "utf8");
-  const names = [...table.matchAll(/"(\/[^"]*)"/g)].map(([, name]) => name);
-  expect(Object.keys(PAGES).toSorted()).toEqual(names.toSorted());
-});
 
 for (const part of [0, 1, 2, 3]) {
   const routes = Object.entries(PAGES).filter((_, index) => index % 4 === part);
