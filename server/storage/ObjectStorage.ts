@@ -81,6 +81,8 @@ interface HiddenObject {
 
 /** How long hidden files are kept: a phone that was switched off may still publish a post that shows them. */
 const HIDDEN_KEPT_MS = 30 * 24 * 60 * 60_000;
+/** Deleting the thousands of files of a long script at once would hold up everybody. */
+const MOST_DELETED = 100;
 const SMALLEST_PART_BYTES = 102_400;
 /** Each file counts as at least 64 KB, since a disk can hold only so many files. */
 const ROOM = "max(body ->> 'size', 65536)";
@@ -181,9 +183,9 @@ export class ObjectStorage {
 
   async deleteHidden(): Promise<void> {
     const oldest = this.clock() - HIDDEN_KEPT_MS;
-    const due = this.hidden.below("at", oldest);
+    const due = this.hidden.below("at", oldest).slice(0, MOST_DELETED);
     await Promise.all(due.flatMap(({ id }) => keysOf(id)).map((key) => this.delete(key)));
-    this.hidden.deleteBelow("at", oldest);
+    for (const { id } of due) this.hidden.delete(id);
   }
 
   async delete(key: string): Promise<void> {

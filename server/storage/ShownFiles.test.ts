@@ -1,4 +1,4 @@
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
 import { openStore } from "../store";
 
@@ -68,10 +68,14 @@ it.each([2, 20])(
     const urls = [];
     for (let index = 0; index < count; index++) urls.push(await upload(`${count}-${index}`));
     const scripts = backend.projects;
-    const script = scripts.add(lin.id, { description: urls.join("\n") });
+    const script = scripts.add(lin.id, {});
+    for (const url of urls) scripts.addEpisode(script, { thumbnail_url: url });
     scripts.add(lin.id, { cover_image_url: urls[0]! });
+    const lookUp = vi.spyOn(storage, "ownerOf");
     scripts.remove(script);
     expect(urls.filter(isThere)).toEqual([urls[0]]);
+    expect(lookUp).toHaveBeenCalledTimes(count);
+    lookUp.mockRestore();
   },
 );
 

@@ -59,7 +59,7 @@ export class ShownFiles {
     const dropped = [...shownIn(before)].filter((file) => !present.has(file));
     const changed = [...dropped, ...[...present].filter((file) => this.storage.isHidden(file))];
     if (changed.length === 0) return;
-    for (const ownerId of new Set([...before, ...now].map(ownerIn))) {
+    for (const ownerId of new Set([...before, ...now].flatMap(ownerIn))) {
       const own = changed.filter((file) => this.storage.ownerOf(file) === ownerId);
       if (own.length === 0) continue;
       const marks = JSON.stringify(own.length > FEW ? [urlOf("")] : own);
@@ -75,7 +75,8 @@ export class ShownFiles {
 const shownIn = (texts: readonly string[]) =>
   new Set(texts.flatMap((text) => (text.includes('"isRemoved":true') ? [] : [...filesIn(text)])));
 
-function ownerIn(json: string): string {
-  const { authorId, accountId, ownerId, user_id, id } = JSON.parse(json);
-  return authorId ?? accountId ?? ownerId ?? user_id ?? id;
+/** Parts name no owner, as whatever changes them also changes the script or offer to which they belong. */
+function ownerIn(json: string): string[] {
+  const { authorId, accountId, ownerId, user_id, project_id, scriptId, id } = JSON.parse(json);
+  return project_id || scriptId ? [] : [authorId ?? accountId ?? ownerId ?? user_id ?? id];
 }
