@@ -131,9 +131,11 @@ it("shows people as they were drawn, from a face of the market and from a smalle
   const original = await buffer(storage.read(url.slice(URL_START.length)));
   const copy = await JOBS.narrow({ picture: original, width: 150 });
   const reply = { statusCode: 200, headers: {}, stream: () => Readable.from([copy]) };
-  workshop.open({ inject: async () => reply } as never);
-  const again = await paint({ sources: [{ url: "/media/own.jpg", isFace: true }] });
+  const inject = vi.fn(async () => reply);
+  workshop.open({ inject } as never);
+  const again = await paint({ sources: [{ url: "/media/own.jpg", isFace: true }], count: 2 });
   expect(again.cast).toEqual(cast);
+  expect(inject).toHaveBeenCalledOnce();
 });
 
 it("deletes a reference that no task uses, when asked or after a day, and nothing else", async () => {

@@ -80,12 +80,13 @@ export class Workshop {
     if (work.type === "video")
       return [await this.keep(ownerId, id, await this.film(id, work, photos[0]))];
     const [picture] = work.strength === undefined ? [] : photos;
+    const references = picture ? [] : await this.referencesFor(work, photos);
     return Promise.all(
       Array.from({ length: work.count }, async (_, index) => {
         const name = `${id}-${index + 1}`;
         const painting = picture
           ? this.repaint(name, work, picture)
-          : this.paint(name, work, photos);
+          : this.paint(name, work, photos, references);
         return this.keep(ownerId, name, await painting);
       }),
     );
@@ -148,6 +149,7 @@ export class Workshop {
     name: string,
     { prompt, seen: words = prompt, width, height, manner, setting, sources = [] }: Work,
     photos: readonly Buffer[],
+    references: readonly Source[],
   ): Promise<Finished> {
     const recipe: Recipe = {
       words,
@@ -157,19 +159,25 @@ export class Workshop {
       setting,
       sources,
     };
-    const job = await this.jobFor(recipe);
-    const given = await Promise.all(
-      photos.map((photo) => this.recognise({ bytes: photo, isFace: true, words: "" })),
-    );
     const { bytes, thumbnail, cast, imprint } = await this.studio.paint({
-      ...job,
-      sources: [...job.sources, ...given],
+      ...recipe,
+      sources: references,
     });
     const hasPhotos =
       photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
     // The looks of people in these photos aren't stored.
     const origin = hasPhotos ? {} : { recipe, cast, imprint };
     return { bytes, thumbnail, width, height, ...origin };
+  }
+
+  /** Reads the stored references and recognises the photos, once for all pictures of an order. */
+  private async referencesFor(
+    { prompt, seen: words = prompt, sources = [] }: Work,
+    photos: readonly Buffer[],
+  ): Promise<Source[]> {
+    const stored = await this.sourcesFor({ words, sources });
+    const sent = photos.map((bytes) => this.recognise({ bytes, isFace: true, words: "" }));
+    return [...stored, ...(await Promise.all(sent))];
   }
 
   private async repaint(
@@ -226,8 +234,12 @@ export class Workshop {
     return { picture };
   }
 
-  /** Leaves out references that can't be read. */
   private async jobFor(recipe: Recipe): Promise<PictureJob> {
+    return { ...recipe, sources: await this.sourcesFor(recipe) };
+  }
+
+  /** Leaves out references that can't be read. */
+  private async sourcesFor(recipe: Pick<Recipe, "words" | "sources">): Promise<Source[]> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
       const look = this.made.get(source.url)?.cast?.[0] ?? this.faces.lookOf(source.url);
@@ -237,7 +249,7 @@ export class Workshop {
       return bytes && this.recognise({ bytes, isFace, words });
     };
     const sources = await Promise.all(recipe.sources.map(load));
-    return { ...recipe, sources: sources.filter((source) => source !== undefined) };
+    return sources.filter((source) => source !== undefined);
   }
 
   /** For a copy of a picture painted here, gives the looks of the first person in it, if they are stored. */
