@@ -118,7 +118,8 @@ function readFields(record: RecordReader): DirectMessage {
     senderId: record.filledText("sender_id") ?? "",
     receiverId: record.filledText("receiver_id") ?? "",
     type: record.filledText("dm_message_type", "type") === "image" ? "image" : "text",
-    content: record.text("dm_message_content", "content").trim(),
+    // `filledText` would take the message "null" for a blank one.
+    content: record.text("dm_message_content").trim() || record.text("content").trim(),
     createdAt: record.date("created_at") ?? new Date(now()),
     seq: record.integer("seq"),
     readAt: record.date("read_at"),

@@ -69,7 +69,9 @@ it.each([
   expect(page.nextBeforeSeq).toBe(nextBeforeSeq);
 });
 
-it("shows a relayed picture as a picture", () => {
-  const read = readDirectMessage(new RecordReader(relayed));
-  expect(read).toMatchObject({ type: "image", content: "/a.png" });
+it.each([
+  ["a relayed picture as a picture", relayed, { type: "image", content: "/a.png" }],
+  ["a text beside a blank one", { ...picture, dm_message_content: " " }, { content: "[图片]" }],
+])("shows %s", (_, message, shownAs) => {
+  expect(readDirectMessage(new RecordReader(message))).toMatchObject(shownAs);
 });
