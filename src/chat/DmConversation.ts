@@ -1,5 +1,9 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { compareDmMessages, type DirectConversation } from "../api/directMessages";
+import {
+  compareDmMessages,
+  type DirectConversation,
+  type DirectMessage,
+} from "../api/directMessages";
 import { type DmMessage, fromServer } from "./DmMessage";
 import { mergeInOrder } from "./mergeInOrder";
 import type { OutgoingMessage } from "./OutgoingMessage";
@@ -101,8 +105,13 @@ export class DmConversation {
     return Math.max(this.newestSeq, this.preview?.seq ?? 0);
   }
 
+  /** Always true without numbers, which would show what is missing before the latest message. */
   get isBehind(): boolean {
-    return this.latestArrived !== this.arrived.at(-1) || this.seqAfterGap !== undefined;
+    return (
+      !this.newestSeq ||
+      this.latestArrived !== this.arrived.at(-1) ||
+      this.seqAfterGap !== undefined
+    );
   }
 
   get mayBeUnread(): boolean {
@@ -178,6 +187,17 @@ export class DmConversation {
   forgetBefore(first: number): void {
     this.arrived = this.arrived.filter(({ seq }) => seq >= first);
     this.isWhole = false;
+  }
+
+  /**
+   * Unloads what is older than `first`, where the newest page begins, if messages may be missing before it. They
+   * couldn't be found later without numbers.
+   */
+  forgetBeforeGap(first: DirectMessage): void {
+    if (first.seq > 0 || this.arrived.some(({ id }) => id === first.id)) return;
+    this.arrived = this.arrived.filter((message) => compareDmMessages(message, first) > 0);
+    this.isWhole = false;
+    this.olderPageSeq = 0;
   }
 
   markWhole(): void {

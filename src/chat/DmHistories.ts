@@ -69,8 +69,10 @@ export class DmHistories {
   }
 
   async #takePage(conversation: DmConversation, before: number | undefined): Promise<void> {
-    const { serverId, olderBefore } = conversation;
+    const { serverId } = conversation;
     const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
+    if (before === undefined && nextBeforeSeq > 0) conversation.forgetBeforeGap(messages[0]!);
+    const { olderBefore } = conversation;
     this.take(conversation, messages.map(fromServer));
     if (nextBeforeSeq === 0) conversation.markWhole();
     else if (before !== undefined || olderBefore === 0) conversation.noteOlderPage(nextBeforeSeq);

@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { afterEach, expect, it, vi } from "vitest";
 import { getMessages, readDirectMessage } from "../api/directMessages";
 import { useTestServer } from "../api/testServer";
 import { RecordReader } from "../kernel/RecordReader";
@@ -6,6 +6,7 @@ import type { DmConversation } from "./DmConversation";
 import { openDevice } from "./testDevice";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
+afterEach(() => vi.restoreAllMocks());
 
 async function openChat(device: Awaited<ReturnType<typeof openDevice>>, peer: { id: string }) {
   const repository = new device.DmRepository(device.accountId);
@@ -74,4 +75,35 @@ it.each([
   ["a text beside a blank one", { ...picture, dm_message_content: " " }, { content: "[图片]" }],
 ])("shows %s", (_, message, shownAs) => {
   expect(readDirectMessage(new RecordReader(message))).toMatchObject(shownAs);
+});
+
+it.each([
+  ["less than a page", 9],
+  ["more than a page", 70],
+])("shows %s of messages without numbers that came while the line was away", async (_, missed) => {
+  const lin = await openDevice(0);
+  const all = Array.from({ length: 60 + missed }, (__, index) => {
+    const created_at = Date.UTC(2026, 0) + index * 1000;
+    return { message_id: `m${index}`, sender_id: "chen", content: "在吗", created_at };
+  });
+  let count = 60;
+  const send = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (!String(url).endsWith("/conversations/messages")) return send(url, options);
+    const { before_seq = count } = JSON.parse(String(options?.body));
+    const start = Math.max(0, before_seq - 50);
+    const data = { messages: all.slice(start, before_seq), next_before_seq: start };
+    return Response.json({ data });
+  });
+
+  const repository = new lin.DmRepository(lin.accountId);
+  const conversation = repository.conversationWith({ id: "chen" });
+  conversation.serverId = "c";
+  await repository.loadMessages(conversation);
+  lin.disconnect();
+  count = all.length;
+  await lin.connect();
+  await expect.poll(() => conversation.messages.at(-1)?.id).toBe(all.at(-1)!.message_id);
+  while (conversation.hasOlder) await repository.loadOlderMessages(conversation);
+  expect(conversation.messages.map(({ id }) => id)).toEqual(all.map((each) => each.message_id));
 });
