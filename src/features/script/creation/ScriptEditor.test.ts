@@ -84,6 +84,18 @@ it("keeps words from another device that arrive during typing and a save", async
   work.end();
 });
 
+it("cancels what was typed into a sentence in which another device has renamed somebody", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  const write = (description: string) => work.change((script) => script.copyWith({ description }));
+  write("雨夜，林夏推开门。");
+  editor.change(work.script, "description", "雨夜，林夏推开门，笑了。");
+  write("雨夜，苏晴推开门，笑了。");
+  editor.cancel();
+  expect(work.script.description).toBe("雨夜，苏晴推开门。");
+  work.end();
+});
+
 it("discards nothing that was saved, even if the save reached only the phone", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);

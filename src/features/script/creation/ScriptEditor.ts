@@ -12,6 +12,9 @@ import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeAndRenumber } from "./scriptEdits";
 
+/** Takes typed words out of a sentence in which another device has changed others. */
+const BETWEEN_LETTERS = /(?:)/u;
+
 interface Typed {
   readonly id: string;
   readonly field: string;
@@ -137,7 +140,7 @@ export class ScriptEditor {
   /** The value that the field would have without this edit. */
   #without({ id, field, former, value }: Typed): unknown {
     const current = findPart(this.work.script, id)?.[field as keyof ScriptPart];
-    return merge(value, former, current, (_, theirs) => theirs, field);
+    return merge(value, former, current, (_, theirs) => theirs, field, BETWEEN_LETTERS);
   }
 
   #add(edit: (script: ScriptModel, id: string) => ScriptModel): void {
