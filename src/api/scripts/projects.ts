@@ -33,12 +33,11 @@ export const projectPath = (id: string, call = "") => PROJECTS + segment(id) + c
 
 export async function getProjects(page = 1): Promise<Page<Project>> {
   const record = await requestList("GET", PROJECTS, { query: { page, size: PAGE_SIZE } });
-  if (!Array.isArray(record.value("items"))) throw new ApiError("响应格式错误");
-  return pageOfTotal(record.list("items", readProject), {
-    page,
-    size: PAGE_SIZE,
-    total: record.optionalInteger("total"),
-  });
+  const total = record.optionalInteger("total");
+  // Some servers send `null` for an empty list. Anything else could hide scripts, which would then begin twice.
+  const isEmpty = record.source.items === null && total === 0;
+  if (!isEmpty && !Array.isArray(record.value("items"))) throw new ApiError("响应格式错误");
+  return pageOfTotal(record.list("items", readProject), { page, size: PAGE_SIZE, total });
 }
 
 /**

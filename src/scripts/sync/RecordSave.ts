@@ -74,7 +74,9 @@ export class RecordSave {
   async run(): Promise<{ revision: number; listed: Project }> {
     const { script, known, links } = this;
     if (!(await this.#hasProject())) await this.#try({ what: "项目" }, () => this.#beginProject());
-    if (this.#isCutOff) throw this.#failures[0]!.cause;
+    const cause = this.#failures[0]?.cause;
+    // Until the project was asked for, one that the server begins for an outline couldn't be recognised.
+    if (this.#isCutOff || (isPassing(cause) && !links.asked)) throw cause;
     this.#throwFailures();
     const records = (await getFullProject(links.projectId)).script;
     const newest = await readRecords(records, script, known, links);

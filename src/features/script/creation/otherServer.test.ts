@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Projects } from "../../../../server/scripts/Projects";
 import { createScript, fetchScripts } from "../../../api/scriptMarket";
 import { updateEpisode } from "../../../api/scripts/projectRecords";
-import { deleteProject, getFullProject } from "../../../api/scripts/projects";
+import { deleteProject, getEveryProject, getFullProject } from "../../../api/scripts/projects";
 import { generateEpisodeScript, generateOutline } from "../../../api/scripts/scriptGeneration";
 import { serverIdOf } from "../../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -77,13 +77,26 @@ function failAfterWriting(): void {
   });
 }
 
+const answerFirstList = (status: number, data?: object) => () => {
+  const send = fetch;
+  const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (!String(url).includes("/projects/?")) return send(url, options);
+    spy.mockRestore();
+    return Response.json({ data }, { status });
+  });
+};
+
 it.each([
   ["replaces what it writes anew", []],
+  ["lists nothing as null", [answerFirstList(200, { items: null, total: 0 })]],
+  ["fails when the script begins", [answerFirstList(503)]],
   ["deletes nothing and keeps no ids of lines", [deleteNothing, keepNoIdsOfLines]],
   ["can't be asked at once for what it has created", [deleteNothing, failAfterWriting]],
 ])("shows nothing twice with a server that %s", async (_, habits) => {
+  const former = await getEveryProject();
   for (const habit of habits) habit();
   const { work, assistant } = await begin();
+  expect(await getEveryProject()).toHaveLength(former.length + 1);
   const lines = linesOf(work.script);
   expect(lines.map(({ length }) => length)).toEqual([4, 4, 5, 5, 5]);
   expect(linesOf(await there(work))).toEqual(lines);
