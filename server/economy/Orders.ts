@@ -73,11 +73,10 @@ export class Orders {
   }
 
   openFor(wareId: string): Order[] {
-    const open = [
-      ...this.orders.where("state", "pending"),
-      ...this.orders.where("state", "confirmed"),
-    ];
-    return open.filter(({ goods }) => goods.kind === "ware" && goods.wareId === wareId);
+    const all = { page: 1, size: Number.MAX_SAFE_INTEGER };
+    return (["pending", "confirmed"] as const).flatMap(
+      (state) => this.orders.page({ state, "$.goods.wareId": wareId }, all).items,
+    );
   }
 
   move(order: Order, method: PayMethod, checkoutId: string | undefined): Order {

@@ -76,10 +76,7 @@ export class News {
   }
 
   removedComment(comment: Comment): void {
-    const post = this.posts.get(comment.postId);
-    const told = [comment.authorId, post?.authorId, this.addresseeOf(comment)];
-    for (const accountId of new Set(told))
-      if (accountId) this.notices.withdraw(accountId, ({ commentId }) => commentId === comment.id);
+    this.notices.withdraw("commentId", comment.id);
   }
 
   about(comment: Comment): Notice {
@@ -109,7 +106,7 @@ export class News {
     if (accountId === fromAccountId) return;
     const id = [kind, fromAccountId, accountId, thing].join(":");
     if (isOn) this.notices.add({ ...mark, id, createdAt: at });
-    else this.notices.withdraw(accountId, (notice) => notice.id === id);
+    else this.notices.withdraw("id", id);
   }
 }
 

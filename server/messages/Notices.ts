@@ -39,13 +39,14 @@ export class Notices {
     if (!hidden.has(notice.fromAccountId ?? "")) this.pushes.sendNotice(notice);
   }
 
-  withdraw(accountId: string, isMeant: (notice: Notice) => boolean): void {
-    const meant = this.notices.where("accountId", accountId).filter(isMeant);
+  withdraw(field: "id" | "commentId", value: string): void {
+    const meant = this.notices.where(field, value);
     for (const { id } of meant) {
       this.notices.delete(id);
       this.withdrawn.put({ id });
     }
-    if (meant.length > 0) this.tellChange(accountId);
+    for (const accountId of new Set(meant.map((notice) => notice.accountId)))
+      this.tellChange(accountId);
   }
 
   for(accountId: string, kinds: readonly NoticeKind[]): Notice[] {
