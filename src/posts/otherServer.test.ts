@@ -75,17 +75,25 @@ it("keeps what a post showed where the newer answer has nothing, but takes its c
   expect(shown.post.likes).toBe(0);
 });
 
-it.each([403, 503, 200])(
+/** Answers a look at one post with `status`, and lists only approved posts, unless asked for others. */
+function hidePosts(status: number) {
+  const send = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    const path = String(url);
+    if (path.endsWith("/newPost/info")) return Response.json({ success: false }, { status });
+    if (!path.endsWith("/newPost/user/list")) return send(url, options);
+    const body = JSON.stringify({ review_list: [1], ...JSON.parse(String(options!.body)) });
+    return send(url, { ...options, body });
+  });
+}
+
+it.each([403, 404, 503, 200])(
   "takes a post for published even if a look at it ends in %i",
   async (status) => {
-    const send = fetch;
-    vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) =>
-      String(url).endsWith("/newPost/info")
-        ? Response.json({ success: false }, { status })
-        : send(url, options),
-    );
+    hidePosts(status);
     const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
-    const work = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
+    // The review refuses these words, so that only the author finds the post.
+    const work = { title: "夜色", description: "加微信", scope: 2, isAi: 1, ...media } as const;
     expect(await createPostOnce(work, { once: decided() }, Date.now())).not.toBe("");
   },
 );

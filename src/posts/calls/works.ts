@@ -7,6 +7,7 @@ export type PostSorting = "hot" | "published_at desc";
 
 /** 0 waiting, 1 approved, 2 failed. */
 export type ReviewState = 0 | 1 | 2;
+const EVERY_STATE: readonly ReviewState[] = [0, 1, 2];
 
 const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];
 const SIZE = 20;
@@ -34,17 +35,18 @@ export function getPostsOf(userId: string, page: number): Promise<Page<Post>> {
 
 export async function getOwnPosts(
   page: number,
-  reviews: readonly ReviewState[] = [],
+  reviews?: readonly ReviewState[],
 ): Promise<Page<Post>> {
   const found = await fetchPosts("/api/v1/newPost/user/list", {
     is_me: true,
     content_type_list: WORKS,
-    review_list: reviews.length > 0 ? reviews : undefined,
+    // Some servers list only approved posts if no state is named.
+    review_list: reviews ?? EVERY_STATE,
     page,
     size: SIZE,
   });
   // Some servers don't name the state in the posts.
-  const items = found.items.map((post) => ({ ...post, isReview: post.isReview ?? reviews[0] }));
+  const items = found.items.map((post) => ({ ...post, isReview: post.isReview ?? reviews?.[0] }));
   return { ...found, items };
 }
 
