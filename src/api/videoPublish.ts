@@ -1,6 +1,7 @@
 import type { Decision } from "../kernel/Decision";
+import { RecordReader } from "../kernel/RecordReader";
 import { ApiError, isUnknownCall } from "./ApiError";
-import { requestRecord } from "./request";
+import { request, requestRecord } from "./request";
 import { serverIdOf } from "./scripts/ScriptLinks";
 
 export interface EpisodeVideo {
@@ -31,7 +32,10 @@ export async function publishVideoToPlatform(
     // 0 means made by AI.
     is_ai: 0,
   };
-  return (await requestRecord("POST", "/api/v1/video/publish", { body, once })).filledText("id");
+  // Some servers answer just "true".
+  return new RecordReader(
+    await request("POST", "/api/v1/video/publish", { body, once }),
+  ).filledText("id");
 }
 
 /** Whether the person has a post of this video; undefined if the server can't tell. */
