@@ -5,9 +5,11 @@ import { useTestServer } from "../api/testServer";
 import { PagedList } from "../kernel/PagedList";
 import { ownProfile } from "../services/ownProfile";
 import { fetchPostsByTagStream } from "./calls/feeds";
+import { deletePosts } from "./calls/deletePosts";
 import { getPostById } from "./calls/postById";
 import { getCirclePosts, getOwnPosts } from "./calls/works";
 import { createComment } from "./comments/commentApi";
+import { lostPosts } from "./lostPosts";
 import { likes, SOURCE, toggleLikePost } from "./marks/interactions";
 import { isPublished, type Post } from "./Post";
 import { PostOnShow } from "./PostOnShow";
@@ -38,6 +40,23 @@ it("knows a post under review by the list it comes from", async () => {
   const shown = new PostOnShow((await getOwnPosts(1, [0])).items[0]!);
   await shown.load();
   expect(isPublished(shown.post)).toBe(false);
+});
+
+it("keeps a post open for its author that the server opens for nobody yet, until it is deleted", async () => {
+  const work = { title: "夜色", description: "加微信", scope: 2, isAi: 1 } as const;
+  const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
+  const id = await createPost({ ...work, ...media }, { once: decided() });
+  const refused = (await getOwnPosts(1, [2])).items.find((post) => post.id === id)!;
+  const lost = vi.fn();
+  const end = lostPosts.listen(lost);
+  hidePosts(404);
+  await new PostOnShow(refused).refresh();
+  expect(lost).not.toHaveBeenCalled();
+  await deletePosts([id], decided());
+  lost.mockClear();
+  await new PostOnShow(refused).refresh();
+  expect(lost).toHaveBeenCalledWith(id);
+  end();
 });
 
 it("loads further pages after one that is a post short", async () => {

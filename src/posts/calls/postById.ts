@@ -9,6 +9,7 @@ import { lostPeople } from "../people/lostPeople";
 import { isPublished, type Post, readPost } from "../Post";
 import { takePrefetchedPost } from "./prefetchedPost";
 import { postCall } from "./postCall";
+import { getOwnPosts } from "./works";
 import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
 
@@ -54,9 +55,17 @@ async function fetchPost(postId: string): Promise<Post> {
     learnMarks([post]);
     return post;
   } catch {
+    const unseen = session.isAuthenticated && (await findUnseen(postId));
+    if (unseen) return unseen;
     // Some servers answer without a post in place of a 404.
     throw new ApiError("帖子不存在或已删除", 404, { reply });
   }
+}
+
+/** Some servers only list a post for its author, and open it for nobody, until it has passed its review. */
+async function findUnseen(postId: string): Promise<Post | undefined> {
+  const lists = await Promise.all([getOwnPosts(1, [0]), getOwnPosts(1, [2])]);
+  return lists.flatMap(({ items }) => items).find(({ id }) => id === postId);
 }
 
 function keep(postId: string, post: Promise<Post>): Promise<Post> {
