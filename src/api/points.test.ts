@@ -44,14 +44,15 @@ it("takes an empty list for an empty page, and a text for a failure", async () =
   await expect(getPointsRecord(1, 10)).rejects.toThrow("响应格式错误");
 });
 
-it("gives records without an id one of their own, the same on each page", async () => {
+it.each([undefined, 0])("tells records with the id %s apart, alike on each page", async (id) => {
   const records = [10, 20, 20].map((change_amount) => ({
+    id,
     change_amount,
     created_at: "2026-01-01",
   }));
   const pages = [records, records.slice(1)].map(async (item, index) => {
     vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ data: { item } }));
-    return (await getPointsRecord(index + 1, 3)).items.map(({ id }) => id);
+    return (await getPointsRecord(index + 1, 3)).items.map((record) => record.id);
   });
   const [first, second] = await Promise.all(pages);
   expect(new Set(first).size).toBe(3);

@@ -39,6 +39,7 @@ it.each([
 it.each([
   [{ error: "insufficient balance", message: "生成失败" }, true],
   [{ error: "insufficient_scope", message: "生成失败" }, false],
+  [{ error: "insufficient_permissions", message: "生成失败" }, false],
 ])("finds in %j whether points are lacking: %s", async (reply, isSo) => {
   fetched.mockResolvedValue(Response.json(reply, { status: 403 }));
   const failure = await request("POST", "/x").catch((error: unknown) => error);

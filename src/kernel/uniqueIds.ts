@@ -12,10 +12,12 @@ export function uniqueIds(): (id: string) => string {
   };
 }
 
-/** Gives items without an id one from their content. */
+/** Gives items an id from their content if they have none, or share it with others of the same page. */
 export function withContentIds<Item extends { readonly id: string }>(
   items: readonly Item[],
 ): Item[] {
   const unique = uniqueIds();
-  return items.map((item) => ({ ...item, id: unique(item.id || JSON.stringify(item)) }));
+  const isOwn = (id: string) => id !== "" && items.filter((item) => item.id === id).length === 1;
+  const idOf = (item: Item) => (isOwn(item.id) ? item.id : JSON.stringify(item));
+  return items.map((item) => ({ ...item, id: unique(idOf(item)) }));
 }
