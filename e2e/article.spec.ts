@@ -28,6 +28,9 @@ test("an article is written over a reload, published once, and read by others", 
   });
   await (await chooser).setFiles(PICTURE);
   await expect.poll(() => isSending).toBe(true);
+  // The draft first names the chosen file, which a reload loses, and then the stored copy.
+  const stored = async () => JSON.stringify(await page.context().storageState({ indexedDB: true }));
+  await expect.poll(stored).toContain("/documents/drafts/");
   await page.reload();
   await page.unrouteAll();
   await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();

@@ -124,6 +124,8 @@ test("pictures go to the circle while the person looks around there", async ({ p
   await button(page, "发表帖子").click();
   await page.getByRole("button", { name: "上传图片" }).click();
   await choosePictures(page, "从相册中发表", 2);
+  // While the sheet closes, the app would ignore a quick second tap.
+  await settle(page);
   await button(page, "立即发布").click();
   await expect(page.getByText("请输入帖子标题", { exact: true })).toBeVisible();
 

@@ -122,14 +122,18 @@ test("doesn't go on to the next video while a finger is seeking", async ({ page 
   await expect(shown(page)).toHaveAttribute("aria-label", title!);
 
   // Keys seek too, in steps of five seconds.
-  await video.evaluate((element: HTMLVideoElement) => element.pause());
+  await video.evaluate((element: HTMLVideoElement) => {
+    element.pause();
+    element.currentTime = 0;
+  });
+  await expect(button(page, "播放")).toBeVisible();
+  await expect(slider).toHaveValue("0");
   await slider.press("ArrowRight");
   await expect
-    .poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime % 5))
-    .toBe(0);
+    .poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime))
+    .toBe(5);
 
   // A headset can start the video as well.
-  await expect(button(page, "播放")).toBeVisible();
   await video.evaluate((element: HTMLVideoElement) => element.play());
   await expect(button(page, "暂停")).toBeVisible();
 });
