@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { once } from "node:events";
 import { availableParallelism, totalmem } from "node:os";
+import { setImmediate as othersFirst } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import PQueue from "p-queue";
 import { Refusal } from "../Refusal";
@@ -23,6 +24,8 @@ const MOST_JOBS = 25;
 /** Runs jobs in child processes, so that the server goes on answering meanwhile. */
 export class Workers<Table extends Jobs> {
   private readonly turns = new PQueue({ concurrency: mostWorkers() });
+  /** Sending large pictures holds up the server, so it answers waiting requests before each job. */
+  private readonly sendings = new PQueue({ concurrency: 1 });
   private readonly present = new Set<ChildProcess>();
   private readonly idle = new Map<ChildProcess, NodeJS.Timeout>();
   private readonly done = new WeakMap<ChildProcess, number>();
@@ -58,6 +61,7 @@ export class Workers<Table extends Jobs> {
   }
 
   private async assign(message: object): Promise<Answer> {
+    await this.sendings.add(() => othersFirst());
     if (this.isClosed) throw new Error("The workers have gone home");
     const [worker = this.hire()] = this.idle.keys();
     this.wake(worker);
