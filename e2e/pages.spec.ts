@@ -91,6 +91,16 @@ test("slides from tab to tab without passing those between them", async ({ page 
   expect(await place()).toBeCloseTo(former, -1);
 });
 
+test("keeps the chosen topic in sight when the phone is turned", async ({ page }) => {
+  await openApp(page);
+  const topic = page.getByRole("navigation", { name: "话题" }).getByRole("button").last();
+  await page.setViewportSize({ width: 844, height: 390 });
+  await topic.click();
+  await expect(topic).toHaveAttribute("aria-current", "true");
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(topic).toBeInViewport({ ratio: 1 });
+});
+
 test("shows each tab after another page has covered them for a while", async ({ page }) => {
   await openApp(page);
   const open = async (name: string) => {

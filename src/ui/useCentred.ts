@@ -1,10 +1,9 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
 
-/** Scrolls a strip sideways, so that its child at `index` is in the middle. */
+/** Scrolls a strip sideways, so that its child at `index` is in the middle, also after the phone was turned. */
 export function useCentred(index: number): RefObject<HTMLElement | null> {
   const strip = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
-    // Calls back at once, and whenever the width changes, as when the phone is turned.
     const sizes = new ResizeObserver(() => centre(strip.current!, index));
     sizes.observe(strip.current!);
     return () => sizes.disconnect();

@@ -19,7 +19,7 @@ import styles from "./WaterfallCard.module.css";
 
 interface Props {
   item: Post;
-  /** Shown in place of the post's own title. */
+  /** Shown instead of the post's own title. */
   title?: string;
   onOpen: (item: Post) => void;
   place?: CardPlace;
@@ -33,7 +33,7 @@ interface Props {
 export const WaterfallCard = observer((props: Props) => {
   const { item, place, isSelected, showPublishTime, showViewCount, canLike = true } = props;
   const signed = ownProfile.signed(item);
-  const { author, title } = signed;
+  const { author } = signed;
   const card = useRef<HTMLElement>(null);
   useExposure(card, item, place);
 
@@ -46,7 +46,7 @@ export const WaterfallCard = observer((props: Props) => {
   return (
     <CardView
       ref={card}
-      item={{ ...signed, title: props.title ?? title }}
+      item={{ ...signed, title: props.title ?? item.title }}
       onOpen={open}
       isSelected={isSelected}
       badge={isBeingChosen && <CircleSelectionBadge selected={isSelected} />}

@@ -36,6 +36,7 @@ export class CollapsingScroll {
   addView(list: FeedList, view: HTMLElement): () => void {
     this.#views.set(list, view);
     this.#sizes.observe(view);
+    // The first view comes before `attach`, and `show` aligns it.
     if (this.#parts) this.align();
     return () => {
       this.#views.delete(list);

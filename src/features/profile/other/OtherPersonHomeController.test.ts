@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { useTestServer } from "../../../api/testServer";
 import type { PageEntry } from "../../../kernel/PageEntry";
 import { getCirclePosts } from "../../../posts/calls/works";
-import { OtherPersonHomeController } from "./OtherPersonHomeController";
+import { OtherPersonHomeController, titled } from "./OtherPersonHomeController";
 
 const server = useTestServer();
 beforeEach(() => server.signIn());
@@ -27,4 +27,14 @@ it.each([
   await works;
   const { id, name, avatarUrl } = author;
   expect(home.works.posts.items[0]).toMatchObject({ userId: id, author: { id, name, avatarUrl } });
+});
+
+it("leaves a post without a title as it is, since its page would show the text twice", async () => {
+  const posts = await getCirclePosts("hot", 1);
+  const untitled = posts.items.find(({ title, isLongArticle }) => !title && !isLongArticle)!;
+  const home = new OtherPersonHomeController({} as PageEntry, untitled.userId);
+  await home.works.refresh();
+  const work = home.works.posts.items.find(({ id }) => id === untitled.id)!;
+  expect(work.title).toBe("");
+  expect(titled(work).title).toBe(untitled.description);
 });

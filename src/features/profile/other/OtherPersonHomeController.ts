@@ -148,6 +148,7 @@ export class OtherPersonHomeController {
   }
 }
 
+/** Titles an untitled post with its text. Only for cards, since the post's page shows that text anyway. */
 export function titled(post: Post): Post {
   if (post.isLongArticle || post.title.trim()) return post;
   return { ...post, title: post.description.trim() || "未命名作品" };
