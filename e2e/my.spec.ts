@@ -6,6 +6,7 @@ import {
   openApp,
   openAsAuthor,
   passReview,
+  press,
   settle,
   signInByPassword,
   signInBySms,
@@ -115,6 +116,27 @@ test("the browser's bar is dark like the profile's header, but only while that h
   await expect(bar).toHaveAttribute("content", "#181117");
   await button(page, "首页").click();
   await expect(bar).toHaveAttribute("content", "rgb(255, 255, 255)");
+});
+
+test("a first swipe shows the top of the next list, however far down this one is", async ({
+  page,
+}) => {
+  await openAsAuthor(page);
+  const lists = page.getByRole("main").locator("[class*=body] > [class*=strip] > *");
+  const firstCard = (tab: number) => lists.nth(tab).locator("article").first();
+  await expect(firstCard(0)).toBeVisible();
+  await settle(page);
+  await page.mouse.move(195, 600);
+  await expect(async () => {
+    await page.mouse.wheel(0, 900);
+    await expect(firstCard(0)).not.toBeInViewport({ timeout: 1000 });
+  }).toPass();
+  const lift = await press(
+    page,
+    [340, 300, 260, 230].map((x) => ({ x, y: 600 })),
+  );
+  await expect(firstCard(1)).toBeInViewport();
+  await lift();
 });
 
 test("the other tabs open complete once the app has been at rest", async ({ page }) => {
