@@ -41,10 +41,11 @@ export interface LastChange {
 export function undone(steps: readonly Step[], script: ScriptModel) {
   const result = steps.reduceRight((now, { before, after }) => {
     const added = addedToBranches(now, after, idsIn(before));
-    const left = idsIn(after);
+    const [present, left] = [idsIn(now), idsIn(after)];
     // Replaced scenes that stayed, since another device had written into them, get their numbers back.
-    const placed = allParts(before).reduce<ScriptModel>(
-      (whole, part) => (left.has(part.id) ? whole : changePart(whole, part.id, numberOf(part))),
+    const stayed = allParts(before).filter(({ id }) => present.has(id) && !left.has(id));
+    const placed = stayed.reduce<ScriptModel>(
+      (whole, part) => changePart(whole, part.id, numberOf(part)),
       now,
     );
     return follow(removeParts(placed, added), after, before);
