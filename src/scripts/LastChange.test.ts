@@ -27,6 +27,7 @@ const before = new ScriptModel({
   characters: [person("林夏")],
   episodes: [episode("来信", 1, [scene])],
 });
+const writtenAnew = { id: "anew", description: "雪夜。林夏推开门。" };
 const tell = (description: string, script = before) => changePart(script, "scene", { description });
 const withPerson = (script: ScriptModel, id: string) =>
   script.copyWith({ characters: [...script.characters, person(id)] });
@@ -74,6 +75,12 @@ it.each<[string, ScriptModel, ScriptModel, ScriptModel]>([
       scenes: [rewritten, scene.copyWith({ sceneNumber: 2, description: "雪夜。林夏推开门。" })],
     }),
     tell("雪夜。林夏推开门。"),
+  ],
+  [
+    "a rewritten scene, but not what another device has written into the former one under a new id",
+    changePart(before, "来信", { scenes: [rewritten] }),
+    changePart(before, "来信", { scenes: [rewritten, scene.copyWith(writtenAnew)] }),
+    changePart(before, "scene", writtenAnew),
   ],
   [
     "nothing of an episode that was deleted meanwhile",

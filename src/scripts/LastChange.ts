@@ -1,3 +1,4 @@
+import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { renameCharacter } from "./castNames";
 import {
@@ -38,7 +39,8 @@ export interface LastChange {
  * Undoes the steps in a script. `again` is the result with the steps made again: it lacks the person's edits
  * that undoing removes.
  */
-export function undone(steps: readonly Step[], script: ScriptModel) {
+export function undone(former: readonly Step[], script: ScriptModel) {
+  const steps = withPresentIds(former, script);
   const result = steps.reduceRight((now, { before, after }) => {
     const added = addedToBranches(now, after, idsIn(before));
     const [present, left] = [idsIn(now), idsIn(after)];
@@ -53,6 +55,30 @@ export function undone(steps: readonly Step[], script: ScriptModel) {
   const again = steps.reduce((now, { before, after }) => follow(now, before, after), result);
   return { result, again };
 }
+
+/**
+ * Some servers store a replaced scene under a new id if another device still writes into it. It is recognised
+ * by a line that stayed the same.
+ */
+function withPresentIds(steps: readonly Step[], script: ScriptModel): readonly Step[] {
+  const known = new Set(steps.flatMap(({ before, after }) => [...idsIn(before), ...idsIn(after)]));
+  const added = scenesOf(script).filter(({ id }) => !known.has(id));
+  const owners = new Map(added.flatMap((scene) => marksOf(scene).map((mark) => [mark, scene.id])));
+  const present = idsIn(script);
+  return mapSteps(steps, (version) =>
+    scenesOf(version).reduce((whole, scene) => {
+      const mark = marksOf(scene).find((each) => owners.has(each));
+      if (!mark || present.has(scene.id)) return whole;
+      return changePart(whole, scene.id, { id: owners.get(mark) });
+    }, version),
+  );
+}
+
+const scenesOf = ({ episodes }: ScriptModel) => episodes.flatMap(({ scenes }) => scenes);
+
+/** With the words, since some servers make a line's id from its place in the scene. */
+const marksOf = ({ dialogues }: SceneModel): string[] =>
+  dialogues.flatMap(({ id, content }) => (id ? `${id} ${content}` : []));
 
 const numberOf = (part: ScriptPart): object =>
   Object.fromEntries(Object.entries(part).filter(([field]) => field.endsWith("Number")));
