@@ -67,6 +67,7 @@ test("a new name and picture show at once on what the person has written", async
   await button(page, "重新选择").click();
   await (await album).setFiles(PICTURE);
   await expect(button(page, "完成")).toBeEnabled();
+  await settle(page);
   await zoomIn(page);
   await button(page, "完成").click();
   await expect(page.getByText("头像已更新")).toBeVisible();

@@ -110,7 +110,8 @@ test("ten users in a row see nothing of the one before", async ({ page, request 
 
     for (const tab of TABS) {
       await page.getByRole("navigation", { name: "主导航" }).getByText(tab).click();
-      if (tab === "首页") await button(page, "关注").first().click();
+      if (tab === "首页")
+        await page.getByRole("navigation", { name: "首页频道" }).getByText("关注").click();
       await expect(page.getByText(person.mark).filter({ visible: true }).first()).toBeVisible();
     }
     expect(await page.evaluate(() => Reflect.get(window, "watch").seen)).toEqual([]);

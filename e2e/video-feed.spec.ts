@@ -86,7 +86,7 @@ test(
 
 test("loads a video without a tap after it failed at first", async ({ page }) => {
   // Matches uploaded videos too, since the first may be one that another test has published.
-  const isVideo = /\/media\/.*\.(mp4|m3u8)/;
+  const isVideo = /\/media\/.*\.(mp4|m3u8|webm)/;
   await page.route(isVideo, (route) => route.abort());
   await openFirstVideo(page);
   await page.waitForTimeout(1000);
