@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { expect, test } from "@playwright/test";
-import { button, compose, failOnce, openAsNewcomer, settle } from "./person";
+import { button, compose, failOnce, openAsNewcomer, reloadWithoutRoutes, settle } from "./person";
 
 const PICTURE = "server/media/pictures/tulips.webp";
 
@@ -31,8 +31,7 @@ test("an article is written over a reload, published once, and read by others", 
   // The draft first names the chosen file, which a reload loses, and then the stored copy.
   const stored = async () => JSON.stringify(await page.context().storageState({ indexedDB: true }));
   await expect.poll(stored).toContain("/documents/drafts/");
-  await page.reload();
-  await page.unrouteAll();
+  await reloadWithoutRoutes(page);
   await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();
   await settle(page);
   await body.press("ControlOrMeta+End");

@@ -1,7 +1,14 @@
 import { resolve } from "node:path";
 import { test as base, expect, type Page } from "@playwright/test";
 import { createServer } from "../server/createServer";
-import { button, closeDevices, newDevice, openAsAuthor, settle } from "./person";
+import {
+  button,
+  closeDevices,
+  newDevice,
+  openAsAuthor,
+  reloadWithoutRoutes,
+  settle,
+} from "./person";
 
 const PATIENCE = { timeout: 200_000 };
 
@@ -52,8 +59,7 @@ test("with a server that takes scripts only record by record, an idea becomes a 
   await button(page, "确认保存").click();
   await expect(page.getByText("部分内容已同步到后端（1/4）")).toBeVisible();
   await settle(page);
-  await page.reload();
-  await page.unrouteAll();
+  await reloadWithoutRoutes(page);
 
   await button(page, "剧本").click();
   await button(page, "分集 4").click();

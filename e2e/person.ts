@@ -44,6 +44,13 @@ export async function comeToRest(page: Page): Promise<void> {
   );
 }
 
+/** Ends the routes while no page is open, since a request that one of them holds may never be answered. */
+export async function reloadWithoutRoutes(page: Page): Promise<void> {
+  await page.goto("about:blank");
+  await page.unrouteAll();
+  await page.goBack();
+}
+
 export async function openApp(page: Page): Promise<void> {
   await tapLikeAPerson(page);
   const canKeep = page.context().browser()?.browserType().name() === "chromium";
