@@ -25,7 +25,7 @@ test.beforeEach(async ({ page }) => {
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
-    .filter({ hasNotText: /行车记录仪摔过|旧手机开机了|《渡口》(楔子|第[12]集)/ })
+    .filter({ hasNotText: /行车记录仪摔过|旧手机开机了|江上的一个早晨|《渡口》(楔子|第[12]集)/ })
     .first();
 const openFirstVideo = (page: Page) => firstVideo(page).locator("button").first().click();
 
