@@ -52,6 +52,8 @@ test("says that it needs HTTPS where the home network opens it without", async (
   });
   await page.goto("http://phone.test/");
   await expect(page.getByRole("heading")).toHaveText("澜朵需要 HTTPS");
+  // Requests that are still running don't matter any more.
+  await page.unrouteAll({ behavior: "ignoreErrors" });
 });
 
 test("keeps the question open while the person reads the agreement", async ({ page }) => {
