@@ -32,35 +32,41 @@ export function rememberName(script: ScriptModel, character: CharacterModel): Sc
   return script.copyWith({ settings: { ...script.settings, [SETTING]: changed } });
 }
 
-export function renameCharacter(script: ScriptModel, id: string, name: string): ScriptModel {
+/** If the former name `isShared` with somebody without a card, only lines with the character's id follow. */
+export function renameCharacter(
+  script: ScriptModel,
+  id: string,
+  name: string,
+  isShared = false,
+): ScriptModel {
   const character = script.characters.find((each) => each.id === id);
   if (!character || character.name === name) return script;
-  return changePart(renameSpeaker(script, character, name), id, { name });
+  const named = renameSpeaker(script, character, name, script.characters, isShared);
+  return changePart(named, id, { name });
 }
 
-/** Gives the speakers their names from `cast`, where the lines still have names from `earlier` versions. */
+/** Gives the speakers their names from `cast`, where the lines still have names from the `earlier` version. */
 export function renameSpeakers(
   script: ScriptModel,
-  earlier: readonly ScriptModel[],
+  earlier: ScriptModel,
   cast = script.characters,
 ): ScriptModel {
   const names = new Map(cast.map(({ id, name }) => [id, name]));
-  return earlier
-    .flatMap(({ characters }) => characters)
-    .reduce((rest, former) => {
-      const name = names.get(former.id) ?? former.name;
-      return name === former.name ? rest : renameSpeaker(rest, former, name, cast);
-    }, script);
+  return earlier.characters.reduce((rest, former) => {
+    const name = names.get(former.id) ?? former.name;
+    return name === former.name ? rest : renameSpeaker(rest, former, name, cast);
+  }, script);
 }
 
 function renameSpeaker(
   script: ScriptModel,
   { id, name: former }: CharacterModel,
   name: string,
-  cast = script.characters,
+  cast: readonly CharacterModel[],
+  isShared = false,
 ): ScriptModel {
   const isTheirsAlone =
-    former !== "" && cast.every((each) => each.id === id || each.name !== former);
+    !isShared && former !== "" && cast.every((each) => each.id === id || each.name !== former);
 
   const episodes = script.episodes.map((episode) => {
     const scenes = episode.scenes.map((scene) => {

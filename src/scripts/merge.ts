@@ -52,7 +52,6 @@ export function merge(
   theirs: unknown,
   settle: Settle,
   field = "",
-  border = field.endsWith("_prompt") ? BEFORE_PHRASE : undefined,
 ): unknown {
   if (isSame(mine, base) || isSame(mine, theirs)) return theirs;
   if (isSame(theirs, base)) return mine;
@@ -69,6 +68,7 @@ export function merge(
   const former = typeof base === "string" ? base : "";
   const settled = (my: string, their: string) => settle(my, their, field, former, mine);
   if (!LONG_TEXTS.has(field)) return settled(mine, theirs);
+  const border = field.endsWith("_prompt") ? BEFORE_PHRASE : undefined;
   return mergeTexts(former, mine, theirs, settled, border);
 }
 

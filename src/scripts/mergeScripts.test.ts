@@ -42,3 +42,9 @@ it.each([
     ["周屿", "苏晴"],
   ]);
 });
+
+it("leaves each line to its speaker if another phone has given the speaker somebody's former name", () => {
+  const theirs = renameCharacter(renameCharacter(script, "zhou", "程野"), "lin", "周屿");
+  const [scene] = mergeScripts(script, renamed, theirs).episodes[0]!.scenes;
+  expect(scene!.dialogues).toMatchObject([{ characterName: "苏晴" }, { characterName: "路人" }]);
+});

@@ -15,7 +15,7 @@ export function mergeScripts(
   const casts = [base.characters, mine.characters, theirs.characters] as const;
   const cast = merge(...casts, settle) as CharacterModel[];
   // Scenes in which only a speaker has a new name don't count as edited.
-  const named = (version: ScriptModel) => renameSpeakers(version, [base, mine, theirs], cast);
+  const named = (version: ScriptModel) => renameSpeakers(version, version, cast);
   const [ours, others] = [named(mine), named(theirs)];
   const [own, newer] = [ours.toMap(), others.toMap()];
   const merged = merge(named(base).toMap(), own, newer, settle);

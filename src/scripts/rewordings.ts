@@ -1,3 +1,4 @@
+import type { CharacterModel } from "../api/scripts/CharacterModel";
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
@@ -42,8 +43,9 @@ export function withTheirs(
 ): ScriptModel {
   const kept = new Set(wordsInRemoved(base, theirs, mine));
   const changes = rewordingsBetween(base, theirs);
+  const cast = [...mine.characters, ...theirs.characters];
   const renamed = (text: string) =>
-    replaceNames(text, base, ({ name }) => newNameOf(name, changes));
+    replaceNames(text, base, (character) => newNameOf(character, changes, cast));
   const merged = mergeScripts(base, mine, theirs, (ours, others, field, former, whole) => {
     if (hasReworded(rewordings, former, whole)) {
       kept.add(others);
@@ -62,20 +64,27 @@ export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewo
 
 /**
  * Looks for a text in which only the name has changed, since some servers can't rename the character itself.
+ * The name of somebody else in the `cast` only shows that they now say or do it.
  */
-function newNameOf(name: string, changes: readonly Rewording[]): string {
+function newNameOf(
+  { id, name }: CharacterModel,
+  changes: readonly Rewording[],
+  cast: readonly CharacterModel[],
+): string {
+  const isTaken = (newName: string) => cast.some((each) => each.id !== id && each.name === newName);
   for (const { from, to } of changes) {
     const [before = "", ...others] = from.split(name);
     const length = name.length + (to.length - from.length) / others.length;
     const newName = to.slice(before.length, before.length + length);
-    if (newName && [before, ...others].join(newName) === to) return newName;
+    if (!newName || isTaken(newName)) continue;
+    if ([before, ...others].join(newName) === to) return newName;
   }
   return name;
 }
 
 function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
   const left = idsIn(answered);
-  const renamed = renameSpeakers(base, [base], written.characters);
+  const renamed = renameSpeakers(base, base, written.characters);
   return changesBetween(renamed, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
 }
 

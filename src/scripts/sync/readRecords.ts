@@ -22,7 +22,7 @@ export async function readRecords(
   await adopt(there, script, known.script, links);
   const records = withOwnIds(withoutHidden(there, links), links);
   // Gives the lines the phone's names of their speakers, since some servers can't rename a character.
-  const merged = renameSpeakers(withKnown(records, known.script, script), [records]);
+  const merged = renameSpeakers(withKnown(records, known.script, script), records);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }

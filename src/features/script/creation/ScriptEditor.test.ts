@@ -8,7 +8,7 @@ import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
 import { useTestServer } from "../../../api/testServer";
-import { withCurrentNames } from "../../../scripts/castNames";
+import { rememberName, renameCharacter, withCurrentNames } from "../../../scripts/castNames";
 import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { ScriptEditor } from "./ScriptEditor";
@@ -84,15 +84,22 @@ it("keeps words from another device that arrive during typing and a save", async
   work.end();
 });
 
-it("cancels what was typed into a sentence in which another device has renamed somebody", async () => {
+it.each([
+  ["林夏推开门。", "林夏推开门，笑了。", "周慕云推开门，笑了。", "周慕云推开门。"],
+  ["林夏哭了。", "雨夜。林夏哭了。", "雨夜。周慕云哭了。", "周慕云哭了。"],
+  ["林夏笑了。", "林夏哭了。", "林夏哭了。", "林夏笑了。"],
+  ["林夏笑了。", "林夏哭了。", "林夏哭喊着。", "林夏哭喊着。"],
+])("cancels %j become %j while another device makes it %j", async (former, typed, now, left) => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
+  const lin = new CharacterModel({ id: "lin", name: "林夏" });
   const write = (description: string) => work.change((script) => script.copyWith({ description }));
-  write("雨夜，林夏推开门。");
-  editor.change(work.script, "description", "雨夜，林夏推开门，笑了。");
-  write("雨夜，苏晴推开门，笑了。");
+  work.change((script) => script.copyWith({ characters: [lin], description: former }));
+  editor.change(work.script, "description", typed);
+  work.change((script) => renameCharacter(rememberName(script, lin), lin.id, "周慕云"));
+  write(now);
   editor.cancel();
-  expect(work.script.description).toBe("雨夜，苏晴推开门。");
+  expect(work.script.description).toBe(left);
   work.end();
 });
 
@@ -130,6 +137,23 @@ it("renames the speaker of a character's lines with each keystroke, and no other
   expect(withCurrentNames("林夏推开门。", work.script)).toBe("苏晴推开门。");
   editor.cancel();
   expect(speakers()).toEqual(["林夏", "周屿", "旁白"]);
+  work.end();
+});
+
+it("gives a new character none of the lines that somebody else has under a typed name", async () => {
+  const work = await openScript();
+  const lines = ["路", "路人"].map((name) => new DialogueModel({ id: name, characterName: name }));
+  const scene = new SceneModel({ id: "scene", dialogues: lines });
+  const episode = new EpisodeModel({ id: "episode", scenes: [scene] });
+  work.change((script) => script.copyWith({ episodes: [episode] }));
+  const editor = new ScriptEditor(work);
+  editor.addCharacter();
+  for (const name of ["路", "路人", "路人甲", "路人"])
+    editor.change(work.script.characters[0]!, "name", name);
+  editor.discard();
+  const { episodes, characters } = work.script;
+  expect(characters).toEqual([]);
+  expect(episodes[0]!.scenes[0]!.dialogues).toEqual(lines);
   work.end();
 });
 

@@ -6,20 +6,22 @@ import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { rememberName, renameCharacter } from "../../../scripts/castNames";
+import { rememberName, renameCharacter, withCurrentNames } from "../../../scripts/castNames";
 import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
 import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeAndRenumber } from "./scriptEdits";
 
-/** Takes typed words out of a sentence in which another device has changed others. */
-const BETWEEN_LETTERS = /(?:)/u;
+/** Fields that hold nothing but a name. */
+const NAMES = new Set(["name", "characterName"]);
 
 interface Typed {
   readonly id: string;
   readonly field: string;
   readonly former: unknown;
   readonly value: unknown;
+  /** Whether somebody else already had lines under the typed name. */
+  readonly isShared: boolean;
 }
 
 /**
@@ -65,10 +67,11 @@ export class ScriptEditor {
     const earlier = this.#typed.find((typed) => typed.id === id && typed.field === field);
     const former = earlier ? this.#without(earlier) : part[field];
     const others = this.#typed.filter((typed) => typed !== earlier);
-    this.#typed = [...others, { id, field, former, value }];
+    const isShared = field === "name" && hasLinesOfOthers(this.work.script, id, value);
+    this.#typed = [...others, { id, field, former, value, isShared }];
     if (!earlier && part instanceof CharacterModel && field === "name")
       this.work.change((whole) => rememberName(whole, part));
-    this.#set(id, field, value);
+    this.#set(id, field, value, earlier?.isShared);
   }
 
   isNewest(id: string): boolean {
@@ -90,7 +93,7 @@ export class ScriptEditor {
    */
   cancel(): void {
     for (const typed of this.#typed.toReversed())
-      this.#set(typed.id, typed.field, this.#without(typed));
+      this.#set(typed.id, typed.field, this.#without(typed), typed.isShared);
     this.finish();
     // A save in the background may have sent the typed words.
     if (this.work.isOnServer()) void this.work.sync();
@@ -139,8 +142,14 @@ export class ScriptEditor {
 
   /** The value that the field would have without this edit. */
   #without({ id, field, former, value }: Typed): unknown {
-    const current = findPart(this.work.script, id)?.[field as keyof ScriptPart];
-    return merge(value, former, current, (_, theirs) => theirs, field, BETWEEN_LETTERS);
+    const { script } = this.work;
+    const current = findPart(script, id)?.[field as keyof ScriptPart];
+    if (isSame(current, value)) return former;
+    const named = (text: unknown) =>
+      typeof text === "string" && !NAMES.has(field) ? withCurrentNames(text, script) : text;
+    // A sentence in which somebody was renamed meanwhile would count as changed by others.
+    const rename = named(current) === current ? named : (text: unknown) => text;
+    return merge(rename(value), rename(former), current, (_, theirs) => theirs, field);
   }
 
   #add(edit: (script: ScriptModel, id: string) => ScriptModel): void {
@@ -151,13 +160,19 @@ export class ScriptEditor {
     this.work.change((script) => edit(script, id));
   }
 
-  #set(id: string, field: string, value: unknown): void {
+  #set(id: string, field: string, value: unknown, isShared?: boolean): void {
     this.work.change((script) => {
-      if (field === "name") return renameCharacter(script, id, String(value));
+      if (field === "name") return renameCharacter(script, id, String(value), isShared);
       return findPart(script, id) ? changePart(script, id, { [field]: value }) : script;
     });
   }
 }
+
+const hasLinesOfOthers = (script: ScriptModel, id: string, name: unknown): boolean =>
+  allParts(script).some(
+    (part) =>
+      part instanceof DialogueModel && part.characterName === name && part.characterId !== id,
+  );
 
 const isUsed = (part: ScriptPart): boolean =>
   (part instanceof SceneModel && part.shots.length > 0) ||
