@@ -39,3 +39,12 @@ it.each([
     expect(withTheirs(script, mine, others).description).toBe("雨夜。苏晴推开门，笑了。");
   },
 );
+
+it("takes nobody for renamed because another device has given a line to somebody else", () => {
+  const cast = ["林夏", "苏晴"].map((name) => new CharacterModel({ id: name, name }));
+  const both = script.copyWith({ characters: cast });
+  const mine = both.copyWith({ description: "雨夜。林夏推开门，叫苏晴。" });
+  const others = changePart(both, "first", { characterName: "苏晴" });
+  const theirs = others.copyWith({ description: "雨夜。苏晴推开门。" });
+  expect(withTheirs(both, mine, theirs).description).toContain("林夏推开门，叫苏晴。");
+});
