@@ -198,7 +198,7 @@ export class ScriptAssistant {
         work.say(message("assistant", answer.message ?? NOTHING_CHANGED));
         return "unchanged";
       }
-      await work.refresh().catch(() => {});
+      await work.catchUp();
       // Compares the answer with the script that was sent, so that later changes by other devices stay.
       basis.script = sent;
       if (!(await work.takeAnswer(basis, () => changed))) return tasks.noteKept();
