@@ -84,6 +84,19 @@ test(
   },
 );
 
+test("stays silent below another page after a reload", async ({ page }) => {
+  await openFirstVideo(page);
+  await playingVideo(page);
+  await button(page, "搜索").last().click();
+  await settle(page);
+  await page.reload();
+  await expect(page.locator("[data-covered=true] article[aria-label]").last()).toBeAttached();
+  await page.waitForTimeout(1000);
+  expect(await playing(page)).toEqual([]);
+  await page.goBack();
+  await playingVideo(page);
+});
+
 test("loads a video without a tap after it failed at first", async ({ page }) => {
   // Matches uploaded videos too, since the first may be one that another test has published.
   const isVideo = /\/media\/.*\.(mp4|m3u8|webm)/;

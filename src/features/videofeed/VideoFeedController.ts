@@ -41,7 +41,6 @@ export class VideoFeedController {
   readonly #neighbours = new Neighbours(this);
   readonly #recorded = new Set<string>();
   #stay: VideoStay | undefined;
-  #isCovered = false;
 
   constructor(
     readonly visit: VideoFeedVisit,
@@ -83,6 +82,10 @@ export class VideoFeedController {
   /** After a guest's free videos comes one more page, which asks for a login. */
   get pageCount(): number {
     return this.isWalled ? FREE_VIDEOS + 1 : this.videos.length;
+  }
+
+  get #isCovered(): boolean {
+    return pages.topPage !== this.#page;
   }
 
   get current(): VideoItemController | undefined {
@@ -148,7 +151,6 @@ export class VideoFeedController {
   }
 
   cover(): void {
-    this.#isCovered = true;
     this.#neighbours.stop();
     this.endStay();
     const { current } = this;
@@ -158,16 +160,11 @@ export class VideoFeedController {
     }
   }
 
-  uncover(): void {
-    this.#isCovered = false;
-    this.settle();
-  }
-
   dropFar(): void {
     this.keepOnly(this.videos.slice(Math.max(0, this.index - 1), this.index + 2));
   }
 
-  private settle(): void {
+  settle(): void {
     if (this.#isCovered) return;
     // After a login, the page that asked for it is gone, and the index may be too high.
     this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));

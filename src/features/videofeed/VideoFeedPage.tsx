@@ -20,7 +20,7 @@ const COMMENTS_AFTER_MS = 450;
 export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
   const page = usePage();
   const feed = usePageController(() => new VideoFeedController(visit, page));
-  usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
+  usePageEvents({ covered: feed.cover, uncovered: feed.settle });
 
   const post = feed.current?.post;
   useEffect(() => {
