@@ -43,6 +43,11 @@ test("a picture is paid for once though the answer was lost, survives a reload, 
   await button(page, "立即发布").click();
   await expect(page.getByPlaceholder("请输入帖子标题...")).toHaveValue("AI生成作品分享");
   await settle(page);
+  await button(page, "立即发布").click();
+  // The result, with its button to publish, must not come back.
+  await expect(page).toHaveURL("/home");
+  await settle(page);
+  await expect(page.locator("[data-covered]")).toHaveCount(1);
 
   await page.goto("/my/assets");
   await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(2);

@@ -297,6 +297,17 @@ describe("PageStack", () => {
     expect(routes()).toEqual(["/home"]);
   });
 
+  it("closes a finished page with all below it on which nothing would be lost", () => {
+    void stack.open("/setting");
+    stack.top!.follow({ isBegun: true });
+    void stack.open("/video/7");
+    stack.top!.follow({ isBegun: true, isKept: true });
+    void stack.open("/login");
+    stack.top!.follow({ isBegun: true });
+    stack.startAgain("/home", undefined, stack.top);
+    expect(routes()).toEqual(["/", "/setting", "/home"]);
+  });
+
   it("has a page look again when its person comes back from another page or another app", () => {
     const look = vi.fn();
     stack.onReturn(stack.top!, look);

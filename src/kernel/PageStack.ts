@@ -144,18 +144,19 @@ export class PageStack {
     };
   }
 
-  isBegun(done?: PageEntry): boolean {
-    return this.entries.some((entry) => entry !== done && entry.isBegun());
+  isBegun(): boolean {
+    return this.entries.some((entry) => entry.isBegun());
   }
 
   /**
-   * Opens a page and closes all others. If the user has begun something on a page other than `done`, only
-   * `done` closes.
+   * Opens a page and closes all others, unless the user has begun something. From a page that is `done`, the
+   * others close down to the last one on which something would be lost.
    */
   startAgain(location: string, args?: unknown, done?: PageEntry): void {
-    if (!this.isBegun(done)) return this.reset(location, args);
+    const last = this.entries.findLastIndex((entry) => entry !== done && entry.wouldLose());
+    if (done ? last < 0 : !this.isBegun()) return this.reset(location, args);
     void this.open(location, args);
-    if (done) this.remove(done);
+    if (done) for (const entry of this.entries.slice(last + 1, -1)) this.remove(entry);
   }
 
   /**

@@ -8,7 +8,8 @@ export function NotFoundHandler() {
   const page = usePage();
   useEffect(() => {
     CustomSnackBar.showNotice("提示", "页面未找到，已自动返回首页");
-    pages.startAgain("/", undefined, page);
+    pages.startAgain("/");
+    pages.remove(page);
   }, [page]);
   return <LoadingView />;
 }
