@@ -1,4 +1,4 @@
-import { expect, type Page, test } from "@playwright/test";
+import { expect, type Page, type Route, test } from "@playwright/test";
 import { REPORT_BANNER, REPORT_END } from "../src/services/errorLog";
 import {
   button,
@@ -152,6 +152,26 @@ test("turns the tabs of a long page by swipes, which never leave the page", asyn
   await swipe(40, 120, 200, 280, 340);
   await settle(page);
   await expect(page).toHaveURL("/director/script-creation");
+});
+
+test("takes each tap while the pages below are still loading", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/setting");
+  await button(page, /^主题颜色/).click();
+  await settle(page);
+  const held = new Promise<Route>((hold) => void page.route("**/assets/SettingPage*.js", hold));
+  await page.reload();
+  await settle(page);
+  const guards = await page.evaluateHandle(() => {
+    const html = document.documentElement;
+    const seen: unknown[] = [];
+    const watcher = new MutationObserver(() => seen.push(html.dataset.tapGuard));
+    watcher.observe(html, { attributeFilter: ["data-tap-guard"] });
+    return seen;
+  });
+  await (await held).continue();
+  await expect(page.locator("[data-covered=true] h1", { hasText: "设置" })).toBeAttached();
+  expect(await guards.jsonValue()).not.toContain("any");
 });
 
 test("leads an unknown address home with a word about it", async ({ page }) => {

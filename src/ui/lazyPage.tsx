@@ -1,4 +1,6 @@
 import { type ComponentType, type ReactElement, useLayoutEffect, useState } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
 import { tapGuard } from "../kernel/TapGuard";
 import { LoadingView } from "./LoadingView";
 
@@ -21,13 +23,14 @@ export function lazyPage<Props extends object>(
   }
 
   function LazyPage(props: Props) {
+    const page = usePage();
     const [Page, setPage] = useState(() => loaded);
     useLayoutEffect(() => {
       if (loaded) return;
       prefetch().then(
         () => {
           setPage(() => loaded);
-          tapGuard.noteChange();
+          if (!pages.isCovered(page)) tapGuard.noteChange();
         },
         // Thrown while rendering, so that the page's error boundary shows the failure.
         (failure: unknown) =>
@@ -35,7 +38,7 @@ export function lazyPage<Props extends object>(
             throw failure;
           }),
       );
-    }, []);
+    }, [page]);
 
     return Page ? <Page {...props} /> : loading;
   }
