@@ -22,7 +22,7 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
   ],
   [
     /改回|恢复|还原|撤[销回]/,
-    "以前的样子我不记得了，请说把什么改成什么",
+    "说“撤销”可以撤回我刚做的修改，更早的请说把什么改成什么",
     ({ words }) => [
       `把标题改成《${/^改回《?([^的来去原》]{2,})/.exec(words)?.[1] ?? "雾里有人"}》`,
     ],

@@ -231,7 +231,7 @@ export class Production {
     if (this.formerOf(wish, agreed).size === 0) return true;
     // Perhaps the server's answer was lost, or another device has made the new content.
     if (once || agreed.length === 0) {
-      this.tell("这里已有新内容");
+      if (!once) this.tell("这里已有新内容");
       return false;
     }
     const clear = (script: ScriptModel) => clearFor(script, wish);
