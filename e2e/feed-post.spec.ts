@@ -5,6 +5,7 @@ import {
   failOnce,
   field,
   inReach,
+  nextSocket,
   openApp,
   openAsNewcomer,
   openAsSomebody,
@@ -261,7 +262,9 @@ test("an open picture offers comments as soon as its post is approved", async ({
     const { data, ...envelope } = await response.json();
     await route.fulfill({ response, json: { ...envelope, data: { ...data, is_review } } });
   });
+  const socket = nextSocket(page);
   await page.goto(`/post/${await idOf(page.request, TITLE)}`);
+  await socket;
   await settle(page);
   await button(page, /^查看大图/)
     .first()
