@@ -520,6 +520,21 @@ it("asks about what another device has added during the question, before anythin
   expect(hasRequested()).toBe(false);
 });
 
+it("keeps what another device writes during the question about a change", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await say(assistant, "第1集", "detail");
+  paint(work, 1);
+  vi.mocked(askToReplace).mockImplementationOnce(async () => {
+    const known = await getFullProject(work.script.id);
+    await saveScript(known.script.copyWith({ title: "渡口" }), known, crypto.randomUUID());
+    await work.refresh();
+    return true;
+  });
+  await say(assistant, "删掉第1集第1场", "edit");
+  expect(askToReplace).toHaveBeenCalledOnce();
+  expect(work.script.title).toBe("渡口");
+});
+
 it("resumes writing several episodes after a reload", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const episodeIds = work.script.episodes.map(({ id }) => id);
