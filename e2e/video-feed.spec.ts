@@ -84,17 +84,26 @@ test(
   },
 );
 
-test("stays silent below another page after a reload", async ({ page }) => {
+test("stays silent below its author's page after a reload, and goes on with another's video if they are blocked there", async ({
+  page,
+}) => {
   await openFirstVideo(page);
   await playingVideo(page);
-  await button(page, "搜索").last().click();
+  const author = shown(page).locator("button strong").first();
+  const name = await author.textContent();
+  await author.click();
   await settle(page);
+  const others = page.waitForResponse("**/newPost/info/list");
   await page.reload();
-  await expect(page.locator("[data-covered=true] article[aria-label]").last()).toBeAttached();
+  await others;
   await page.waitForTimeout(1000);
   expect(await playing(page)).toEqual([]);
-  await page.goBack();
+
+  await button(page, "更多").click();
+  await button(page, "拉黑").click();
+  await button(page, "确认").click();
   await playingVideo(page);
+  await expect(author).not.toHaveText(name!);
 });
 
 test("loads a video without a tap after it failed at first", async ({ page }) => {

@@ -47,4 +47,8 @@ it("takes nobody for renamed because another device has given a line to somebody
   const others = changePart(both, "first", { characterName: "苏晴" });
   const theirs = others.copyWith({ description: "雨夜。苏晴推开门。" });
   expect(withTheirs(both, mine, theirs).description).toContain("林夏推开门，叫苏晴。");
+
+  const renamedBoth = renameCharacter(renameCharacter(both, "苏晴", "秦墨"), "林夏", "苏晴");
+  const now = renamedBoth.copyWith({ description: "雨夜。苏晴推开门。" });
+  expect(withTheirs(both, mine, now).description).toBe("雨夜。苏晴推开门，叫秦墨。");
 });

@@ -71,12 +71,12 @@ function newNameOf(
   changes: readonly Rewording[],
   cast: readonly CharacterModel[],
 ): string {
-  const isTaken = (newName: string) => cast.some((each) => each.id !== id && each.name === newName);
+  const ownerOf = (newName: string) => cast.findLast((each) => each.name === newName)?.id ?? id;
   for (const { from, to } of changes) {
     const [before = "", ...others] = from.split(name);
     const length = name.length + (to.length - from.length) / others.length;
     const newName = to.slice(before.length, before.length + length);
-    if (!newName || isTaken(newName)) continue;
+    if (!newName || ownerOf(newName) !== id) continue;
     if ([before, ...others].join(newName) === to) return newName;
   }
   return name;

@@ -69,6 +69,8 @@ export class VideoFeedController {
     this.scope.add(reaction(() => this.isWalled, this.settle));
     this.scope.add(lostPeople.listen((personId) => this.losePerson(personId)));
     this.settle();
+    // Without other videos, the feed would close if the author is blocked on a page above it.
+    if (this.#isCovered) this.lookForMore();
   }
 
   get videos(): readonly Post[] {

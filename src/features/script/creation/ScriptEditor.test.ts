@@ -89,6 +89,7 @@ it.each([
   ["林夏哭了。", "雨夜。林夏哭了。", "雨夜。周慕云哭了。", "周慕云哭了。"],
   ["林夏笑了。", "林夏哭了。", "林夏哭了。", "林夏笑了。"],
   ["林夏笑了。", "林夏哭了。", "林夏哭喊着。", "林夏哭喊着。"],
+  ["林夏笑了。", "", "天亮了。", "天亮了。\n周慕云笑了。"],
 ])("cancels %j become %j while another device makes it %j", async (former, typed, now, left) => {
   const work = await openScript();
   const editor = new ScriptEditor(work);

@@ -8,12 +8,9 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { rememberName, renameCharacter, withCurrentNames } from "../../../scripts/castNames";
 import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
-import { isSame, merge } from "../../../scripts/merge";
+import { isSame, keepWords, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeAndRenumber } from "./scriptEdits";
-
-/** Fields that hold nothing but a name. */
-const NAMES = new Set(["name", "characterName"]);
 
 interface Typed {
   readonly id: string;
@@ -145,11 +142,15 @@ export class ScriptEditor {
     const { script } = this.work;
     const current = findPart(script, id)?.[field as keyof ScriptPart];
     if (isSame(current, value)) return former;
+    const isNaming =
+      field === "characterName" || this.#typed.some((typed) => typed.field === "name");
     const named = (text: unknown) =>
-      typeof text === "string" && !NAMES.has(field) ? withCurrentNames(text, script) : text;
-    // A sentence in which somebody was renamed meanwhile would count as changed by others.
+      typeof text === "string" && !isNaming ? withCurrentNames(text, script) : text;
+    // Otherwise, a sentence would count as changed because others have renamed somebody in it.
     const rename = named(current) === current ? named : (text: unknown) => text;
-    return merge(rename(value), rename(former), current, (_, theirs) => theirs, field);
+    // What others write into an emptied text mustn't replace all that was there.
+    const settle = value === "" ? keepWords : (_: string, theirs: string) => theirs;
+    return merge(rename(value), rename(former), current, settle, field);
   }
 
   #add(edit: (script: ScriptModel, id: string) => ScriptModel): void {
