@@ -1,6 +1,5 @@
 import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
-import { renameCharacter } from "./castNames";
 import {
   addedToBranches,
   allParts,
@@ -92,12 +91,6 @@ function follow(script: ScriptModel, from: ScriptModel, to: ScriptModel): Script
   const unshared = new Set(
     [...present, ...known].filter((id) => !present.has(id) || !known.has(id)),
   );
-  // Renames first, so that the merge gives lines back to somebody else who had the same name.
-  const renamed = to.characters.filter(({ id, name }) =>
-    from.characters.some((each) => each.id === id && each.name !== name),
-  );
-  const [base, mine, theirs] = [removeParts(from, unshared), script, removeParts(to, unshared)].map(
-    (each) => renamed.reduce((rest, { id, name }) => renameCharacter(rest, id, name), each),
-  );
-  return mergeScripts(base!, mine!, theirs!, (_, wanted) => wanted);
+  const [base, theirs] = [removeParts(from, unshared), removeParts(to, unshared)];
+  return mergeScripts(base, script, theirs, (_, wanted) => wanted);
 }
