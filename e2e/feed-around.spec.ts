@@ -40,6 +40,9 @@ test("shows a newcomer what people post as soon as they are followed", async ({ 
 test("turns to another city, and remembers it", async ({ page }) => {
   await openApp(page);
   await button(page, "杭州").click();
+  // The app ignores a hasty second tap while the tab is loading.
+  await expect(page.getByRole("feed", { name: "杭州" })).toBeVisible();
+  await settle(page);
   await button(page, "杭州").click();
   const panel = page.getByRole("dialog", { name: "选择城市" });
   const province = panel.getByRole("group", { name: "省份" }).getByRole("button", { name: "上海" });
