@@ -12,7 +12,7 @@ import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
-import { changePart, findPart, removeParts } from "./changePart";
+import { changePart, findPart, removeParts, type ScriptPart } from "./changePart";
 import { RESTORABLE } from "./losses";
 import { isSame } from "./merge";
 import { type LastChange, mapSteps, type Step, undone } from "./LastChange";
@@ -206,6 +206,17 @@ export class ScriptWork {
     ];
     this.#offerBack("", steps, undoes);
     return true;
+  }
+
+  /** Keeps undoing from bringing back a text that was discarded after the assistant had replaced it. */
+  dropTyped(id: string, field: string, text: unknown, former: unknown): void {
+    const { lastChange, script } = this;
+    const isIn = (each: ScriptModel) => findPart(each, id)?.[field as keyof ScriptPart] === text;
+    if (!lastChange || isIn(script)) return;
+    const steps = mapSteps(lastChange.steps, (each) =>
+      isIn(each) ? changePart(each, id, { [field]: former }) : each,
+    );
+    this.lastChange = { ...lastChange, steps };
   }
 
   #offerBack(askedId: string, steps: readonly Step[], isTakenBack = false): void {

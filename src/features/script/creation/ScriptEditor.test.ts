@@ -1,6 +1,7 @@
 import { when } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import { DialogueModel } from "../../../api/scripts/DialogueModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { getFullProject } from "../../../api/scripts/projects";
@@ -89,7 +90,7 @@ it.each([
   ["林夏哭了。", "雨夜。林夏哭了。", "雨夜。周慕云哭了。", "周慕云哭了。"],
   ["林夏笑了。", "林夏哭了。", "林夏哭了。", "林夏笑了。"],
   ["林夏笑了。", "林夏哭了。", "林夏哭喊着。", "林夏哭喊着。"],
-  ["林夏笑了。", "", "天亮了。", "天亮了。\n周慕云笑了。"],
+  ["林夏笑了。", "", "天亮了。", "周慕云笑了。\n天亮了。"],
 ])("cancels %j become %j while another device makes it %j", async (former, typed, now, left) => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
@@ -101,6 +102,25 @@ it.each([
   write(now);
   editor.cancel();
   expect(work.script.description).toBe(left);
+  work.end();
+});
+
+const said = (content: string) =>
+  new ChatMessageModel({ id: content, content, timestamp: new Date(), messageType: "assistant" });
+
+it("keeps a title that the assistant has given in place of an emptied one, until that is undone", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  work.change((script) => script.copyWith({ title: "旧信" }));
+  editor.change(work.script, "title", "");
+  const basis = work.takeBasis();
+  await work.takeAnswer(basis, (script) => script.copyWith({ title: "灯塔" }));
+  work.say(said("改好了"));
+  work.noteChange(basis, "改标题");
+  editor.cancel();
+  expect(work.script.title).toBe("灯塔");
+  work.takeBack(said("已撤销"), true);
+  expect(work.script.title).toBe("旧信");
   work.end();
 });
 

@@ -89,8 +89,12 @@ export class ScriptEditor {
    * other devices.
    */
   cancel(): void {
-    for (const typed of this.#typed.toReversed())
-      this.#set(typed.id, typed.field, this.#without(typed), typed.isShared);
+    for (const typed of this.#typed.toReversed()) {
+      const { id, field, former, value, isShared } = typed;
+      // Without the typed name, lines in the former versions would lose their speaker.
+      if (field !== "name") this.work.dropTyped(id, field, value, former);
+      this.#set(id, field, this.#without(typed), isShared);
+    }
     this.finish();
     // A save in the background may have sent the typed words.
     if (this.work.isOnServer()) void this.work.sync();
@@ -149,8 +153,8 @@ export class ScriptEditor {
     // Otherwise, a sentence would count as changed because others have renamed somebody in it.
     const rename = named(current) === current ? named : (text: unknown) => text;
     // What others write into an emptied text mustn't replace all that was there.
-    const settle = value === "" ? keepWords : (_: string, theirs: string) => theirs;
-    return merge(rename(value), rename(former), current, settle, field);
+    const settle = value === "" ? keepWords : (mine: string) => mine;
+    return merge(rename(value), current, rename(former), settle, field);
   }
 
   #add(edit: (script: ScriptModel, id: string) => ScriptModel): void {
