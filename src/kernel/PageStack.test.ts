@@ -4,6 +4,7 @@ import type { PageMark, StackHistory } from "./BrowserHistory";
 import type { PageController } from "./PageEntry";
 import { PageStack } from "./PageStack";
 import { RouteTable } from "./RouteTable";
+import { tapGuard } from "./TapGuard";
 
 /** A browser tab's history: going back is asynchronous, and a push drops the entries ahead. */
 class FakeHistory implements StackHistory {
@@ -182,13 +183,16 @@ describe("PageStack", () => {
     void stack.open("/login");
     await settled();
     const step = vi.fn();
+    const noteBack = vi.spyOn(tapGuard, "noteBack");
     const end = stack.top?.stepBackWith(step);
     await history.press(-1);
     expect(step).toHaveBeenCalledOnce();
     expect(routes()).toEqual(["/", "/login"]);
+    expect(noteBack).not.toHaveBeenCalled();
     end?.();
     await history.press(-1);
     expect(routes()).toEqual(["/"]);
+    expect(noteBack).toHaveBeenCalledOnce();
   });
 
   it("stays in the app when the first page has a step to go back", async () => {

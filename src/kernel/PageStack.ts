@@ -4,6 +4,7 @@ import type { PageMark, StackHistory } from "./BrowserHistory";
 import { isHome } from "./isHome";
 import { type LeaveGuard, type PageContent, PageEntry } from "./PageEntry";
 import type { RouteTable } from "./RouteTable";
+import { tapGuard } from "./TapGuard";
 
 const HOME = "/";
 
@@ -275,11 +276,12 @@ export class PageStack {
   }
 
   private async followBrowser(hasMoved: boolean): Promise<void> {
+    const cameAt = performance.now();
     const target = this.#history.marks ?? this.marksFor(this.#history.location);
     const shared = sharedLength(target, this.marks);
 
     if (shared === target.length) {
-      while (this.marks.length > shared && (await this.back())) continue;
+      while (this.marks.length > shared && (await this.back())) tapGuard.noteBack(cameAt);
       if (hasMoved) this.leaving = [];
     } else if (shared === this.marks.length) {
       // Drops closing pages at once, since the page that comes back may be one of them.

@@ -109,6 +109,13 @@ const wordBetween = () => {
   change();
   screen.dispatchEvent(new Event("keydown"));
 };
+const goBackAfter =
+  (wait: number, delay = 0) =>
+  () => {
+    vi.advanceTimersByTime(wait);
+    guard.noteBack(performance.now() + delay);
+    change();
+  };
 const answerThatTakesLong = () => {
   vi.advanceTimersByTime(5000);
   change();
@@ -120,6 +127,9 @@ it.each([
   ["on a page that a slow phone has only just painted", HERE, LATER, slowPhone, false],
   ["on a page seen before the closed one is removed", HERE, AT_ONCE, leftPageGoes, true],
   ["after a key was pressed", HERE, AT_ONCE, wordBetween, true],
+  ["after going back by the phone", HERE, AT_ONCE, goBackAfter(LATER), true],
+  ["after a tap and a step back in one hurry", HERE, AT_ONCE, goBackAfter(SOON), false],
+  ["before a slow phone has gone back", HERE, AT_ONCE, goBackAfter(LATER, SOON), false],
   ["on a page that has been in sight for a while", HERE, LATER, change, true],
   ["in another place", ELSEWHERE, AT_ONCE, comeAnew, true],
   ["on the same button", HERE, AT_ONCE, undefined, true],

@@ -73,6 +73,7 @@ export class TapGuard {
   #former: Tap | undefined;
   #tap: Tap | undefined;
   #isDropped = false;
+  #wentBackAt = -Infinity;
   readonly #tapped = new Set<Element>();
 
   /** Call this when something new appears on the screen, where the next tap may hit it by mistake. */
@@ -83,6 +84,11 @@ export class TapGuard {
     document.documentElement.dataset.tapGuard = "any";
     // Waits until the change is painted, which takes long on a slow phone.
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
+  }
+
+  /** Call this when the phone's back, which came at `time`, has closed something. */
+  noteBack(time: number): void {
+    this.#wentBackAt = time;
   }
 
   drop(): void {
@@ -116,7 +122,10 @@ export class TapGuard {
   }
 
   get #isLate(): boolean {
-    return this.#comesWithin(REACTION_MS) && !this.#isMeantAgain;
+    if (!this.#comesWithin(REACTION_MS) || this.#isMeantAgain) return false;
+    // Whoever has gone back between the taps, and not in one hurry, means what shows now.
+    const [tap, former] = [this.#tap!, this.#former!];
+    return this.#wentBackAt < former.timeStamp + REACTION_MS || this.#wentBackAt > tap.timeStamp;
   }
 
   #comesWithin(milliseconds: number): boolean {
