@@ -56,6 +56,11 @@ class PublishQueue {
       atOnce,
     );
     reaction(
+      () => idsOf(this.tasks.filter(isUnsentDraft)),
+      () => this.tasks.filter(isUnsentDraft).forEach((task) => void this.handle(task)),
+      atOnce,
+    );
+    reaction(
       () => idsOf(this.tasks.filter(({ state }) => state === "published")),
       (ids) => ids && this.removeSoon(ids),
       atOnce,
@@ -92,23 +97,27 @@ class PublishQueue {
 
   private get next(): PublishTask | undefined {
     return (
-      this.tasks.find(({ state }) => state === "cancelled") ??
+      this.tasks.find(({ state, isSent }) => state === "cancelled" && isSent) ??
       this.tasks.findLast(({ state }) => state === "queued")
     );
   }
 
   private async workInTurn(): Promise<void> {
     await navigator.locks.request("publishing", async () => {
-      // Reads the queue again, since the tab that worked before may have published everything.
-      await write((tasks) => tasks);
       while (this.next) await this.handle(this.next);
     });
   }
 
-  private async handle(task: PublishTask): Promise<void> {
-    const owner = session.currentUser?.id;
-    if (task.state === "cancelled") await this.saveAsDraft(task, owner);
-    else await this.publish(task, owner);
+  /** Works on a post while no other tab does, unless that has changed the post. */
+  private async handle({ id, state, isSent }: PublishTask): Promise<void> {
+    await navigator.locks.request(`publishing ${id}`, async () => {
+      await write((tasks) => tasks);
+      const owner = session.currentUser?.id;
+      const task = this.tasks.find((each) => each.id === id);
+      if (task?.state !== state || task.isSent !== isSent) return;
+      if (state === "cancelled") await this.saveAsDraft(task, owner);
+      else await this.publish(task, owner);
+    });
   }
 
   private async publish(task: PublishTask, owner: string | undefined): Promise<void> {
@@ -149,13 +158,13 @@ class PublishQueue {
       CustomSnackBar.showCenterToast(text);
     } finally {
       stop();
-      this.tell(undefined);
     }
   }
 
   private withdraw({ id, request, trace }: PublishTask, signal: AbortSignal): Promise<boolean> {
     const ask = () => withRetries(() => withdrawPost(request.once, trace, signal), signal);
-    return retryOnline(ask, signal, () => this.tell({ taskId: id, name: "offline", progress: 0 }));
+    const onLost = () => this.tell({ taskId: id, name: "offline", progress: 0 });
+    return retryOnline(ask, signal, onLost).finally(() => this.tell(undefined));
   }
 
   /** Gives a signal that aborts when the post changes its state, in any tab, or when the person signs out. */
@@ -183,6 +192,9 @@ class PublishQueue {
     setTimeout(removeAll, SUCCESS_SHOWN_MS);
   }
 }
+
+/** Posts that were sent are withdrawn one at a time, since some servers can't tell two alike apart. */
+const isUnsentDraft = ({ state, isSent }: PublishTask) => state === "cancelled" && !isSent;
 
 const idsOf = (tasks: readonly PublishTask[]) => tasks.map(({ id }) => id).join(" ");
 
