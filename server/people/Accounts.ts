@@ -84,7 +84,10 @@ export class Accounts {
   }
 
   refuseTaken(phone: string): void {
-    if (this.withPhone(phone)) throw new Refusal(400, "该手机号已注册，请直接登录", "phone_exists");
+    const account = this.withPhone(phone);
+    if (!account) return;
+    const text = account.deletionAskedAt ? "该账号已申请注销" : "该手机号已注册，请直接登录";
+    throw new Refusal(400, text, "phone_exists");
   }
 
   change(account: Account, changes: Partial<Account>): Account {

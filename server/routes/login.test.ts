@@ -133,11 +133,11 @@ describe("SMS codes", () => {
   });
 });
 
-describe("registration", () => {
-  const form = { phone: NEW, password: "story2025", confirm_password: "story2025" };
-  const register = (changes: object) =>
-    client.post("/api/v2/login/register/password", { ...form, ...changes });
+const form = { phone: NEW, password: "story2025", confirm_password: "story2025" };
+const register = (changes: object) =>
+  client.post("/api/v2/login/register/password", { ...form, ...changes });
 
+describe("registration", () => {
   it("makes an account that can sign in with its password", async () => {
     expect(await register({ sms_code: await client.smsCode(NEW) })).toMatchObject({ status: 200 });
     expect(await login(NEW, form.password)).toMatchObject({ status: 200 });
@@ -168,6 +168,9 @@ it("an account that is to be deleted can't be entered any more, and says why", a
   expect(await userInfo(token)).toMatchObject({ status: 401 });
   expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject(refused);
   expect(await smsLogin(SAMPLE, await client.smsCode(SAMPLE))).toMatchObject(refused);
+  const sms_code = await client.smsCode(SAMPLE);
+  const refusal = { status: 400, error: "phone_exists", error_msg: refused.error_msg };
+  expect(await register({ phone: SAMPLE, sms_code })).toMatchObject(refusal);
 });
 
 it("a password reset signs the account out everywhere", async () => {
