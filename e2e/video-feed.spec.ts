@@ -19,13 +19,15 @@ test.beforeEach(async ({ page }) => {
 });
 
 /**
- * Leaves out the damaged and the converted sample, which the route above doesn't replace in Firefox, and the films
- * with a playlist, which `showWideFilms` can't replace.
+ * Leaves out the damaged and the converted sample, which the route above doesn't replace in Firefox, the films
+ * with a playlist, which `showWideFilms` can't replace, and those of 周一鸣, as whom other tests publish.
  */
 const firstVideo = (page: Page) =>
   page
     .locator("article[data-video=true]")
-    .filter({ hasNotText: /行车记录仪摔过|旧手机开机了|江上的一个早晨|《渡口》(楔子|第[12]集)/ })
+    .filter({
+      hasNotText: /行车记录仪摔过|旧手机开机了|江上的一个早晨|《渡口》(楔子|第[12]集)|周一鸣/,
+    })
     .first();
 const openFirstVideo = (page: Page) => firstVideo(page).locator("button").first().click();
 
