@@ -108,9 +108,10 @@ class PublishQueue {
     });
   }
 
-  /** Works on a post while no other tab does, unless that has changed the post. */
+  /** Works on a post while no other tab does. */
   private async handle({ id, state, isSent }: PublishTask): Promise<void> {
     await navigator.locks.request(`publishing ${id}`, async () => {
+      // Reads the queue again, since the tab that worked before may have handled the post.
       await write((tasks) => tasks);
       const owner = session.currentUser?.id;
       const task = this.tasks.find((each) => each.id === id);
