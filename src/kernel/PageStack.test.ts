@@ -195,6 +195,13 @@ describe("PageStack", () => {
     expect(noteBack).toHaveBeenCalledOnce();
   });
 
+  it("tells the tap guard of whatever opens", () => {
+    const noteOpening = vi.spyOn(tapGuard, "noteOpening");
+    void stack.open("/setting");
+    void stack.openOverlay(build());
+    expect(noteOpening).toHaveBeenCalledTimes(2);
+  });
+
   it("stays in the app when the first page has a step to go back", async () => {
     const first = stack.top!;
     const end = stack.stepBackWith(first, () => end());

@@ -192,6 +192,7 @@ export class PageStack {
   }
 
   private put<Result>(entry: PageEntry): Promise<Result | undefined> {
+    tapGuard.noteOpening();
     this.entries.push(entry);
     this.tellBrowser();
     return entry.closed as Promise<Result | undefined>;

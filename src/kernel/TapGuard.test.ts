@@ -116,6 +116,10 @@ const goBackAfter =
     guard.noteBack(performance.now() + delay);
     change();
   };
+const openAfterBack = () => {
+  goBackAfter(LATER)();
+  guard.noteOpening();
+};
 const answerThatTakesLong = () => {
   vi.advanceTimersByTime(5000);
   change();
@@ -128,6 +132,7 @@ it.each([
   ["on a page seen before the closed one is removed", HERE, AT_ONCE, leftPageGoes, true],
   ["after a key was pressed", HERE, AT_ONCE, wordBetween, true],
   ["after going back by the phone", HERE, AT_ONCE, goBackAfter(LATER), true],
+  ["on what has opened since going back", HERE, AT_ONCE, openAfterBack, false],
   ["after a tap and a step back in one hurry", HERE, AT_ONCE, goBackAfter(SOON), false],
   ["before a slow phone has gone back", HERE, AT_ONCE, goBackAfter(LATER, SOON), false],
   ["on a page that has been in sight for a while", HERE, LATER, change, true],

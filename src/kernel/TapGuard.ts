@@ -91,6 +91,11 @@ export class TapGuard {
     this.#wentBackAt = time;
   }
 
+  /** Call this when something opens, since whoever went back before that hasn't seen it yet. */
+  noteOpening(): void {
+    this.#wentBackAt = -Infinity;
+  }
+
   drop(): void {
     this.#isDropped = true;
   }
