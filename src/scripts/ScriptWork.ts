@@ -208,13 +208,17 @@ export class ScriptWork {
     return true;
   }
 
-  /** Keeps undoing from bringing back a text that was discarded after the assistant had replaced it. */
-  dropTyped(id: string, field: string, text: unknown, former: unknown): void {
+  /**
+   * Takes discarded words out of the assistant's last change if that has changed them. Otherwise, undoing it
+   * could double a sentence.
+   */
+  dropTyped(id: string, field: string, typed: unknown, without: (text: unknown) => unknown): void {
     const { lastChange, script } = this;
-    const isIn = (each: ScriptModel) => findPart(each, id)?.[field as keyof ScriptPart] === text;
-    if (!lastChange || isIn(script)) return;
+    const textIn = (each: ScriptModel) => findPart(each, id)?.[field as keyof ScriptPart];
+    if (!lastChange?.steps.some(({ before }) => textIn(before) === typed)) return;
+    if (textIn(script) === typed) return;
     const steps = mapSteps(lastChange.steps, (each) =>
-      isIn(each) ? changePart(each, id, { [field]: former }) : each,
+      changePart(each, id, { [field]: without(textIn(each)) }),
     );
     this.lastChange = { ...lastChange, steps };
   }

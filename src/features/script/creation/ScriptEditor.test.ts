@@ -108,21 +108,28 @@ it.each([
 const said = (content: string) =>
   new ChatMessageModel({ id: content, content, timestamp: new Date(), messageType: "assistant" });
 
-it("keeps a title that the assistant has given in place of an emptied one, until that is undone", async () => {
-  const work = await openScript();
-  const editor = new ScriptEditor(work);
-  work.change((script) => script.copyWith({ title: "旧信" }));
-  editor.change(work.script, "title", "");
-  const basis = work.takeBasis();
-  await work.takeAnswer(basis, (script) => script.copyWith({ title: "灯塔" }));
-  work.say(said("改好了"));
-  work.noteChange(basis, "改标题");
-  editor.cancel();
-  expect(work.script.title).toBe("灯塔");
-  work.takeBack(said("已撤销"), true);
-  expect(work.script.title).toBe("旧信");
-  work.end();
-});
+it.each([
+  ["title", "旧信", "", "灯塔", "灯塔"],
+  ["description", "雨夜。", "雨夜里。", "灯灭了。雨夜里。", "灯灭了。雨夜。"],
+] as const)(
+  "keeps what the assistant has made of a typed %s, until that is undone",
+  async (field, former, typed, answer, left) => {
+    const work = await openScript();
+    const editor = new ScriptEditor(work);
+    work.change((script) => script.copyWith({ [field]: former }));
+    editor.change(work.script, field, typed);
+    const basis = work.takeBasis();
+    await work.takeAnswer(basis, (script) => script.copyWith({ [field]: answer }));
+    work.say(said("改好了"));
+    work.noteChange(basis, "改");
+    editor.cancel();
+    expect(work.script[field]).toBe(left);
+    expect(work.withoutLastChange().again[field]).toBe(left);
+    work.takeBack(said("已撤销"), true);
+    expect(work.script[field]).toBe(former);
+    work.end();
+  },
+);
 
 it("discards nothing that was saved, even if the save reached only the phone", async () => {
   const work = await openScript();

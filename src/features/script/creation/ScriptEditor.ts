@@ -90,9 +90,10 @@ export class ScriptEditor {
    */
   cancel(): void {
     for (const typed of this.#typed.toReversed()) {
-      const { id, field, former, value, isShared } = typed;
+      const { id, field, value, isShared } = typed;
       // Without the typed name, lines in the former versions would lose their speaker.
-      if (field !== "name") this.work.dropTyped(id, field, value, former);
+      if (field !== "name")
+        this.work.dropTyped(id, field, value, (text) => this.#without(typed, text));
       this.#set(id, field, this.#without(typed), isShared);
     }
     this.finish();
@@ -142,9 +143,11 @@ export class ScriptEditor {
   }
 
   /** The value that the field would have without this edit. */
-  #without({ id, field, former, value }: Typed): unknown {
+  #without(
+    { id, field, former, value }: Typed,
+    current: unknown = findPart(this.work.script, id)?.[field as keyof ScriptPart],
+  ): unknown {
     const { script } = this.work;
-    const current = findPart(script, id)?.[field as keyof ScriptPart];
     if (isSame(current, value)) return former;
     const isNaming =
       field === "characterName" || this.#typed.some((typed) => typed.field === "name");
